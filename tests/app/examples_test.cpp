@@ -113,17 +113,17 @@ TEST(InspectionExample, PrintsTheReliabilitiesAndThePlanOfItsComments) {
   ASSERT_EQ(printed.size(), expected.size()) << output;
   for (std::size_t i = 0; i < expected.size(); ++i) {
     EXPECT_EQ(printed[i][0], expected[i][0]);
-    EXPECT_NEAR(printed[i][2], expected[i][2], expected[i][0] <= 2029 ? 0.005 : 0.03);
+    EXPECT_NEAR(printed[i][2], expected[i][2], 0.005);
   }
   EXPECT_NE(output.find("Inspection: I1 performed"), output.npos);
 
   const std::regex row(R"(\n(?:W1 +3\.000| {15}) +(\d\.\d{3}) (\d{4}\.\d\d) PODL-MPI-UW +Len)");
-  const double times[] = {2037.71, 2046.91}, tolerances[] = {0.5, 0.9};
+  const double times[] = {2038.37, 2048.35};
   std::sregex_iterator planned(output.begin(), output.end(), row);
   for (std::size_t i = 0; i < std::size(times); ++i, ++planned) {
     ASSERT_NE(planned, std::sregex_iterator()) << output;
     EXPECT_NEAR(std::stod((*planned)[1]), 3, 0.01);
-    EXPECT_NEAR(std::stod((*planned)[2]), times[i], tolerances[i]);
+    EXPECT_NEAR(std::stod((*planned)[2]), times[i], 0.1);
   }
   EXPECT_EQ(planned, std::sregex_iterator());
 }

@@ -228,6 +228,7 @@ TEST_F(Planning, RefusesWhatCannotHaveBeenSeen) {
   Record<inspections> inspection;
   ASSERT_EQ(ISPNEW({"I1", "", point, 10}, inspection), 0);
   ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::EqualTo, "", 24.9}), 0);
+  ASSERT_EQ(setSDVVAL(inspections.value(inspection, "Depth"), Uncertainty::None), 0);
   EXPECT_EQ(CGMANF(RunMode::Probabilistic, weldAt(inspection)), 1);
   EXPECT_NE(shown.text().find("Probability of conditioning event is zero"), std::string::npos);
 }

@@ -1,6 +1,5 @@
 // Plans for random welds, most of them with a crack that was seen, against what truly becomes of
-// them (crack_population.h). FORM puts planes in the place of surfaces: the true index lies up to
-// 0.6 above the one that the plan goes by, and after many inspections up to 0.15 below it.
+// them (crack_population.h).
 #include <array>
 #include <cstdlib>
 #include <random>
@@ -132,7 +131,7 @@ class PlannedWelds : public CrackModel {
   }
 
   static void check(const RandomWeld& made, const PointPlan& plan) {
-    constexpr double below = 0.15, above = 0.6;
+    constexpr double tolerance = 0.15;
     const Probability kind =
         made.target.type.starts_with("Annual") ? Probability::Annual : Probability::UntilThen;
     CrackPopulation truth = truthOf(made);
@@ -141,16 +140,16 @@ class PlannedWelds : public CrackModel {
       const double index = truth.index(time, kind);
       if (time > made.seenAt) {
         EXPECT_NEAR(beta, plan.target, 0.05) << time;
-        EXPECT_GT(leastIndex(truth, before, time, kind), plan.target - below) << time;
+        EXPECT_GT(leastIndex(truth, before, time, kind), plan.target - tolerance) << time;
       }
-      EXPECT_LT(index, plan.target + above) << time;
+      EXPECT_LT(index, plan.target + tolerance) << time;
       truth.see(time, [&](double depth, double) { return missedOf(made, depth); });
       before = time;
     }
     if (plan.reach == PointPlan::Reach::TargetMissed) {
-      EXPECT_LT(truth.index(before, kind), plan.target + above);
+      EXPECT_LT(truth.index(before, kind), plan.target + tolerance);
     } else if (plan.reach == PointPlan::Reach::EndOfLife) {
-      EXPECT_GT(leastIndex(truth, before, lifeEnds, kind), plan.target - below);
+      EXPECT_GT(leastIndex(truth, before, lifeEnds, kind), plan.target - tolerance);
     } else
       EXPECT_EQ(plan.reach, PointPlan::Reach::TooMany);
   }

@@ -129,10 +129,10 @@ int compute(Analysis& analysis, RunStart start, KnownCondition* known = nullptr)
   }
   MethodRun method;
   method.start = start;
+  method.needsPoints = known == nullptr;
   if (known && *known) method.condition = **known;
   const int status = Course(analysis).run(method);
-  if (known && !*known && method.condition)
-    *known = std::make_shared<const SystemResult>(*method.condition);
+  if (known && !*known) *known = std::make_shared<const ConditionResult>(method.condition);
   const bool hasFailedToGoOn = start == RunStart::Continued && status != 0;
   if (status == interrupted || hasFailedToGoOn) {
     analysis.result.discard();

@@ -45,15 +45,15 @@ bool isStudied(const AnalysisModel& model, const CutSets& event) {
 }
 
 // The search may start where that of the last step ended.
-Status findSystem(Analysis& analysis, const CutSets& event, std::optional<SystemResult>& last) {
+Status findSystem(Analysis& analysis, const CutSets& event, const SystemRequest& request,
+                  std::optional<SystemResult>& last) {
   const bool isPlain = !analysis.model.nested() && !analysis.model.process.continuous;
   if (last && isPlain && !isStudied(analysis.model, event)) {
     say(0, {"", "As in the step before:"});
-    return reportSystem(analysis, event, requestOf(analysis), *last);
+    return reportSystem(analysis, event, request, *last);
   }
   SystemResult found;
-  const Status status =
-      DRFOST(analysis, event, requestOf(analysis), last ? &*last : nullptr, found);
+  const Status status = DRFOST(analysis, event, request, last ? &*last : nullptr, found);
   if (status == Status::Ok)
     last = std::move(found);
   else
@@ -61,25 +61,64 @@ Status findSystem(Analysis& analysis, const CutSets& event, std::optional<System
   return status;
 }
 
-Status findProbability(Analysis& analysis, MethodRun& run) {
-  const AnalysisModel& model = analysis.model;
-  if (!model.conditioned()) {
-    const Status status = findSystem(analysis, model.analysed, run.event);
-    if (status != Status::Ok) return status;
-    run.note(*run.event);
-    return Status::Ok;
+// Of both events on which a conditional probability rests, ln P where no planes are needed for it.
+struct ObservedLogs {
+  std::optional<double> event, condition;
+};
+
+Status findObserved(Analysis& analysis, ConditionResult& condition, ObservedLogs& logs) {
+  if (analysis.model.nested() || analysis.model.process.continuous) return Status::Ok;
+  if (!condition.observed) {
+    std::shared_ptr<const ObservedFailure> observed;
+    if (const Status status = observeFailure(analysis, observed); status != Status::Ok)
+      return status;
+    condition.observed = std::move(observed);
   }
-  // P(A|B) = P(A and B) / P(B)
+  const ObservedFailure* observed = condition.observed->get();
+  if (!observed) return Status::Ok;
+  double log = 0;
+  const Status status = observed->find(analysis, log);
+  if (status == Status::Ok) logs = {log, observed->logObserved()};
+  return status == Status::Failed ? Status::Ok : status;
+}
+
+// Where ln P is known, the search is only for the points that go with it; there may be none.
+Status findWithPoints(Analysis& analysis, const CutSets& event, std::optional<double> log,
+                      const MethodRun& run, std::optional<SystemResult>& last,
+                      SystemResult& result) {
+  SystemRequest request = requestOf(analysis);
+  request.log = log;
+  const Status status =
+      log && !run.needsPoints ? Status::Failed : findSystem(analysis, event, request, last);
+  if (status == Status::Ok) result = *last;
+  if (status != Status::Failed || !log) return status;
+  result.logForm = log;
+  if (analysis.options.sorm != SormMethod::None) result.logSorm = log;
+  return Status::Ok;
+}
+
+// P(A|B) = P(A and B) / P(B)
+Status findOnCondition(Analysis& analysis, MethodRun& run) {
+  ObservedLogs logs;
+  Status status = findObserved(analysis, run.condition, logs);
+  if (status != Status::Ok) return status;
+  SystemResult event, condition, conditional;
   say(0, {"", "Analysing intersection event in conditional calculation"});
-  if (const Status status = findSystem(analysis, model.analysed, run.event); status != Status::Ok)
-    return status;
+  status = findWithPoints(analysis, analysis.model.analysed, logs.event, run, run.event, event);
+  if (status != Status::Ok) return status;
   say(0, {"", "Analysing conditioning event in conditional calculation"});
-  if (const Status status = findSystem(analysis, model.conditioning, run.condition);
-      status != Status::Ok)
-    return status;
-  SystemResult conditional;
-  const Status status = FSCON(analysis, *run.event, *run.condition, conditional);
+  status = findWithPoints(analysis, analysis.model.conditioning, logs.condition, run,
+                          run.condition.planes, condition);
+  if (status == Status::Ok) status = FSCON(analysis, event, condition, conditional);
   if (status == Status::Ok) run.note(conditional);
+  return status;
+}
+
+Status findProbability(Analysis& analysis, MethodRun& run) {
+  if (analysis.model.conditioned()) return findOnCondition(analysis, run);
+  const Status status =
+      findSystem(analysis, analysis.model.analysed, requestOf(analysis), run.event);
+  if (status == Status::Ok) run.note(*run.event);
   return status;
 }
 

@@ -4,8 +4,16 @@
 #include "engine/evaluation/analysis.h"
 #include "engine/simulation/run_frame.h"
 #include "engine/system/cut_set.h"
+#include "engine/system/observed_failure.h"
 
 namespace korvelt {
+
+// What is known of a condition.
+struct ConditionResult {
+  // As soon as it has been looked for; nullptr: there is none.
+  std::optional<std::shared_ptr<const ObservedFailure>> observed;
+  std::optional<SystemResult> planes;
+};
 
 // What the methods keep from one step of a parameter study to the next, and what they have produced
 // in any of them.
@@ -14,7 +22,9 @@ struct MethodRun {
 
   // Of the last step that succeeded, or what is known of the condition before the first one:
   // searches may start there.
-  std::optional<SystemResult> event, condition;
+  std::optional<SystemResult> event;
+  ConditionResult condition;
+  bool needsPoints = true;  // false: of events on a condition the probability alone is wanted
 
   bool hasSensitivities = false, hasImportance = false;
   void note(const SystemResult& result);  // that a step has this one

@@ -27,7 +27,7 @@
 
 namespace korvelt {
 
-struct SystemResult;
+struct ConditionResult;
 
 // An event, or a variable compared with a number; an analysis of the variable itself needs neither
 // relation nor number.
@@ -38,10 +38,11 @@ struct AnalysedObject {
   std::string limit = "0";     // the number as a person writes it
 };
 
-// What FORM or SORM has found of a condition. Who asks for many analyses on the same condition
-// gives all of them one of these: the first fills it, the others take it from there. As soon as
-// anything changes on which the condition depends, a new one is needed.
-using KnownCondition = std::shared_ptr<const SystemResult>;
+// What FORM or SORM has found of a condition. Who asks for many probabilities on the same condition
+// gives all analyses one of these: the first fills it, the others take it from there. As soon as
+// anything changes on which the condition depends, a new one is needed. Results may have no design
+// points then.
+using KnownCondition = std::shared_ptr<const ConditionResult>;
 
 struct AnalysisRequest {
   RunType run = RunType::Probability;

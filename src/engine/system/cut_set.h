@@ -97,7 +97,8 @@ SystemIndices FSTOBE(const SystemResult& result);
 struct SystemRequest {
   bool sensitivities = false, importance = false;
   const std::vector<SensitivityParameter>* parameters = nullptr;  // in place of those of the model
-  bool stores = true;                                             // into analysis.result
+  std::optional<double> log = {};  // ln P of an intersection, where planes needn't tell it
+  bool stores = true;              // into analysis.result
   bool prints = true;
   bool atStart = false;  // of a process in time: results have names of their own
 };

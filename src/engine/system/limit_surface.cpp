@@ -1,0 +1,78 @@
+#include "engine/system/limit_surface.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/system/limit_state_curvature.h"
+#include "numerics/vectors.h"
+
+namespace korvelt {
+
+Status LimitSurface::findValue(Evaluator& system, Numbers common, double own, double& g) const {
+  std::vector<double> v(common.begin(), common.end());
+  if (own_ >= 0) v[own_] = own;
+  const Status status = system.evaluate(v, variablesOf(system, member_.event), Report::Off);
+  const double side = member_.role == CutSets::Role::Complement ? -1 : 1;
+  if (status == Status::Ok) g = side * system.limitState(member_.event);
+  return status;
+}
+
+Status LimitSurface::findSlope(Evaluator& system, Numbers common, double own,
+                               std::vector<double>& slope) const {
+  double g = 0;
+  Status status = findValue(system, common, own, g);
+  slope.assign(common.size(), 0);
+  if (status == Status::Ok) status = system.gradient(member_.event, slope);
+  if (member_.role == CutSets::Role::Complement) DSCAL(-1, slope);
+  if (own_ >= 0) slope[own_] = 0;
+  return status == Status::Ok && !(DNRM2(slope) > 0) ? Status::Failed : status;
+}
+
+// The way to the surface turns until it leads along the slope there.
+Status LimitSurface::findNormal(Evaluator& system, double own, std::vector<double>& normal) const {
+  constexpr int turns = 5;
+  std::vector<double> at(system.problem().vSize);
+  ParallelLines way{.along = at, .across = at};
+  Status status = findSlope(system, at, own, normal);
+  Crossing crossing;
+  for (int i = 0; i < turns && status == Status::Ok; ++i) {
+    const double length = DNRM2(normal);
+    crossing.steepness = length;
+    DAXPY(1 / length, normal, way.along);
+    DSCAL(1 / DNRM2(way.along), way.along);
+    status = cross(system, way, 0, own, crossing);
+    if (status != Status::Ok) return status;
+    at = way.along;
+    DSCAL(crossing.place, at);
+    status = findSlope(system, at, own, normal);
+  }
+  return status;
+}
+
+// By the slope between the last two places or, where that leads astray, to the middle between two
+// places on both sides.
+Status LimitSurface::cross(Evaluator& system, const ParallelLines& lines, double y, double own,
+                           Crossing& crossing) const {
+  constexpr double tolerance = 0.01, longest = 4;  // the last step leaves much less than its length
+  std::vector<double> v(lines.along.size());
+  const double side = crossing.steepness > 0 ? 1 : -1;
+  double before = -farthest, behind = farthest, rise = std::abs(crossing.steepness);
+  double place = std::clamp(crossing.place, before, behind), last = place, g = 0, gLast = 0;
+  for (bool isFirst = true; behind - before > tolerance; isFirst = false) {
+    for (std::size_t i = 0; i < v.size(); ++i) v[i] = y * lines.across[i] + place * lines.along[i];
+    if (const Status status = findValue(system, v, own, g); status != Status::Ok) return status;
+    g *= side;
+    (g < 0 ? before : behind) = place;
+    const double slope = isFirst ? rise : (g - gLast) / (place - last);
+    if (slope > 0) rise = slope;
+    last = place;
+    gLast = g;
+    place += std::clamp(-g / rise, -longest, longest);
+    if (!isFirst && std::abs(place - last) < tolerance) break;  // else the steepness is a guess
+    if (place <= before || place >= behind) place = (before + behind) / 2;
+  }
+  crossing = {place, side * rise};
+  return Status::Ok;
+}
+
+}  // namespace korvelt

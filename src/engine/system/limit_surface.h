@@ -1,0 +1,48 @@
+// The limit state of one event as a surface over lines through the space of the common variables:
+// for each line the place where it is crossed.
+#pragma once
+
+#include <vector>
+
+#include "engine/evaluation/analysis.h"
+
+namespace korvelt {
+
+// All parallel: a line at y goes through y * across, a place on it is so far along.
+struct ParallelLines {
+  std::vector<double> along, across;  // of length 1 and perpendicular; `across` may be 0
+};
+
+class LimitSurface {
+ public:
+  // Places are looked for up to here. Farther out is nothing that happens.
+  static constexpr double farthest = 10;
+
+  // `own` is the coordinate of a variable that only this event has, -1: there is none. Everywhere
+  // below it has the value that is asked for.
+  LimitSurface(const CutSets::Member& member, int own) : member_(member), own_(own) {}
+
+  const CutSets::Member& member() const { return member_; }
+
+  // The slope of the limit state by the common coordinates where the surface is nearest to the
+  // medians.
+  Status findNormal(Evaluator& system, double own, std::vector<double>& normal) const;
+
+  // Each line crosses the surface once. With a steepness above 0, that of the limit state along the
+  // line, the event occurs before that place, else behind it.
+  struct Crossing {
+    double place = 0, steepness = 0;
+  };
+  // `crossing` holds a guess before. The better it is, the fewer values are needed.
+  Status cross(Evaluator& system, const ParallelLines& lines, double y, double own,
+               Crossing& crossing) const;
+
+ private:
+  Status findSlope(Evaluator& system, Numbers common, double own, std::vector<double>& slope) const;
+  Status findValue(Evaluator& system, Numbers common, double own, double& g) const;
+
+  CutSets::Member member_;
+  int own_;
+};
+
+}  // namespace korvelt

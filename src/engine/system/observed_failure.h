@@ -1,0 +1,31 @@
+// The probability of a failure on the condition of all that was observed.
+//
+// Each observation has a random variable of its own, such as the smallest crack that it would have
+// found. The values of all other variables tell how likely it was, and whether the failure occurs.
+// So both probabilities are integrals over these common variables, and no limit state needs a plane
+// in its place: many cracks that inspections have missed, or measured, lie where planes mislead.
+#pragma once
+
+#include <memory>
+
+#include "engine/evaluation/analysis.h"
+
+namespace korvelt {
+
+class ObservedFailure {
+ public:
+  virtual ~ObservedFailure() = default;
+
+  // ln of the probability of all observations; of their density where sizes were measured.
+  virtual double logObserved() const = 0;
+
+  // ln of the same together with the failure, as it is in the present step of a parameter study.
+  // Beyond an index of 9 it only tells that. Failed: the limit state has no value somewhere.
+  virtual Status find(Analysis& analysis, double& log) const = 0;
+};
+
+// Of the analysed event on its condition. Nothing: they are no such events. It holds as long as
+// nothing changes on which the condition depends.
+Status observeFailure(Analysis& analysis, std::shared_ptr<const ObservedFailure>& observed);
+
+}  // namespace korvelt
