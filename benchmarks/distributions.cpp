@@ -76,10 +76,10 @@ BENCHMARK(makeDistribution);
 // The road from a standard normal fractile to a value, with the least family behind it.
 void valueFromFractile(benchmark::State& state) {
   Distribution load;
-  if (DISPAR(family::normal, sequence::meanCoV, std::array{10.0, 0.2}, load) != 0) return;
+  if (DISPAR(family::normal, sequence::meanCoV, std::array{10.0, 0.2}, load) != Status::Ok) return;
   each(state, [&](double z) {
     double x = 0;
-    return DISVTZ(load, z, x, Report::Off) + x;
+    return DISVTZ(load, z, x, Report::Off) == Status::Ok ? x : 0;
   });
 }
 BENCHMARK(valueFromFractile);
@@ -89,7 +89,7 @@ template <std::size_t n>
 void value(benchmark::State& state, ValueRoutine* routine, std::array<double, n> parameters) {
   each(state, [&](double z) {
     double x = 0;
-    return routine(parameters, z, x) == 0 ? x : 0;
+    return routine(parameters, z, x) == ValuePlace::Inside ? x : 0;
   });
 }
 BENCHMARK_CAPTURE(value, lognormal, LGNVTZ, std::array{0.5, 0.5, 0.0});

@@ -171,18 +171,18 @@ const ConstraintFunction* find(int function, std::string_view routine) {
 
 }  // namespace
 
-int DISFU(int function, std::span<const double> v, double& value) {
+Status DISFU(int function, std::span<const double> v, double& value) {
   const ConstraintFunction* found = find(function, "DISFU");
-  if (!found) return 1;
+  if (!found) return Status::Failed;
   value = found->value(v);
-  return 0;
+  return Status::Ok;
 }
 
-int DISDFU(int function, std::span<const double> v, std::span<double> gradient) {
+Status DISDFU(int function, std::span<const double> v, std::span<double> gradient) {
   const ConstraintFunction* found = find(function, "DISDFU");
-  if (!found) return 1;
+  if (!found) return Status::Failed;
   found->gradient(v, gradient);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -96,7 +96,7 @@ std::array<double, 4> valuesAt(std::span<const int> positions, std::span<const d
 }
 
 bool violates(int parameter, double value, double bound, Comparison comparison) {
-  if (DISOP(comparison, value - bound) == 0) return false;
+  if (DISOP(comparison, value - bound)) return false;
   DISMSG(violationMessage(comparison), parameter, value, bound);
   MSGUSE(1);
   return true;
@@ -104,106 +104,98 @@ bool violates(int parameter, double value, double bound, Comparison comparison) 
 
 }  // namespace
 
-int DISOP(Comparison comparison, double value) {
-  bool violated = false;
+bool DISOP(Comparison comparison, double value) {
   switch (comparison) {
     case Comparison::Greater:
-      violated = value <= 0;
-      break;
+      return !(value <= 0);
     case Comparison::NotLess:
-      violated = value < 0;
-      break;
+      return !(value < 0);
     case Comparison::Less:
-      violated = value >= 0;
-      break;
+      return !(value >= 0);
     case Comparison::NotGreater:
-      violated = value > 0;
-      break;
+      return !(value > 0);
     case Comparison::Equal:
-      violated = !(value == 0);
-      break;
+      return value == 0;
     case Comparison::Unequal:
-      violated = value == 0;
       break;
   }
-  return violated ? 1 : 0;
+  return value != 0;
 }
 
-int DISBPM(int parameter, ParameterBounds& bounds) {
+Status DISBPM(int parameter, ParameterBounds& bounds) {
   const ParameterRow* row = parameterRow(parameter);
-  if (!row) return reportIllegal(LibraryMessage::IllegalParameter, parameter, "DISBPM");
+  if (!row) return refuseIllegal(LibraryMessage::IllegalParameter, parameter, "DISBPM");
   bounds = row->bounds;
-  return 0;
+  return Status::Ok;
 }
 
-int DISBCK(std::span<const int> parameters, std::span<const double> values) {
-  int status = 0;
+Status DISBCK(std::span<const int> parameters, std::span<const double> values) {
+  Status status = Status::Ok;
   for (std::size_t i = 0; i < parameters.size(); ++i) {
     ParameterBounds bounds;
-    if (DISBPM(parameters[i], bounds) != 0) return -1;
+    if (DISBPM(parameters[i], bounds) != Status::Ok) return Status::Failed;
     const bool hasLower = bounds.kind != BoundKind::None && bounds.kind != BoundKind::Upper;
     const bool hasUpper = bounds.kind == BoundKind::Upper || bounds.kind == BoundKind::Both;
     const bool violated =
         (hasLower && violates(parameters[i], values[i], bounds.lower, bounds.lowerComparison)) ||
         (hasUpper && violates(parameters[i], values[i], bounds.upper, bounds.upperComparison));
-    if (violated) status = 1;
+    if (violated) status = Status::Failed;
   }
   return status;
 }
 
-int DISCIQ(int sequence, std::span<const int>& constraints) {
+Status DISCIQ(int sequence, std::span<const int>& constraints) {
   const SequenceConstraints* found = constraintsOf(sequence, "DISCIQ");
-  if (!found) return 1;
+  if (!found) return Status::Failed;
   constraints = found->constraints;
-  return 0;
+  return Status::Ok;
 }
 
-int DISCDI(int constraint, std::span<const int>& families) {
+Status DISCDI(int constraint, std::span<const int>& families) {
   const ConstraintRow* row = constraintOrReport(constraint, "DISCDI");
-  if (!row) return 1;
+  if (!row) return Status::Failed;
   families = row->families;
-  return 0;
+  return Status::Ok;
 }
 
-int DISFOX(int constraint, ConstraintTest& test) {
+Status DISFOX(int constraint, ConstraintTest& test) {
   const ConstraintRow* row = constraintOrReport(constraint, "DISFOX");
-  if (!row) return 1;
+  if (!row) return Status::Failed;
   test = {row->function, row->comparison, contains(row->parameters, parameter::argument)};
-  return 0;
+  return Status::Ok;
 }
 
-int DISCPM(int constraint, std::span<const int>& parameters) {
+Status DISCPM(int constraint, std::span<const int>& parameters) {
   const ConstraintRow* row = constraintOrReport(constraint, "DISCPM");
-  if (!row) return 1;
+  if (!row) return Status::Failed;
   parameters = row->parameters;
-  return 0;
+  return Status::Ok;
 }
 
-int DISCOP(int sequence, int k, std::span<const int>& positions) {
+Status DISCOP(int sequence, int k, std::span<const int>& positions) {
   const SequenceConstraints* found = constraintsOf(sequence, "DISCOP");
-  if (!found) return 1;
+  if (!found) return Status::Failed;
   const int count = static_cast<int>(found->positions.size());
   if (count == 0) {
     positions = {};
-    return 0;
+    return Status::Ok;
   }
   if (k < 1 || k > count) {
-    MSGPUT("Illegal value for INSCON in DISCOP, must be <=:$$$$$$$$$");
-    MSGFIN(count);
+    fill("Illegal value for INSCON in DISCOP, must be <=:$$$$$$$$$", count);
     MSGUSE(5);
-    return 2;
+    return Status::Failed;
   }
   positions = found->positions[k - 1];
-  return 0;
+  return Status::Ok;
 }
 
-int DISTOC(int constraint, std::span<const int> positions, std::span<const double> values,
-           double argument, double& value, Report report) {
+Status DISTOC(int constraint, std::span<const int> positions, std::span<const double> values,
+              double argument, double& value, Report report) {
   ConstraintTest test;
-  if (DISFOX(constraint, test) != 0) return -1;
+  if (DISFOX(constraint, test) != Status::Ok) return Status::Failed;
   const std::array arguments = valuesAt(positions, values, argument);
-  if (DISFU(test.function, arguments, value) != 0) return -2;
-  if (DISOP(test.comparison, value) == 0) return 0;
+  if (DISFU(test.function, arguments, value) != Status::Ok) return Status::Failed;
+  if (DISOP(test.comparison, value)) return Status::Ok;
   if (report == Report::On) {
     MSGPUT(DISTXT(constraint));
     std::size_t i = 0;
@@ -211,21 +203,21 @@ int DISTOC(int constraint, std::span<const int> positions, std::span<const doubl
       DISMSG(LibraryMessage::OneParameter, parameter, arguments[i++]);
     MSGUSE(1);
   }
-  return 1;
+  return Status::Failed;
 }
 
-int DISDFX(int constraint, std::span<const int> positions, std::span<const double> values,
-           double argument, std::span<double> gradient) {
+Status DISDFX(int constraint, std::span<const int> positions, std::span<const double> values,
+              double argument, std::span<double> gradient) {
   ConstraintTest test;
-  if (DISFOX(constraint, test) != 0) return -1;
-  return DISDFU(test.function, valuesAt(positions, values, argument), gradient) == 0 ? 0 : -2;
+  if (DISFOX(constraint, test) != Status::Ok) return Status::Failed;
+  return DISDFU(test.function, valuesAt(positions, values, argument), gradient);
 }
 
-int DISCCK(ConstraintsWith selection, int family, int sequence, std::span<const double> values,
-           double argument, Report report) {
+Status DISCCK(ConstraintsWith selection, int family, int sequence, std::span<const double> values,
+              double argument, Report report) {
   const SequenceConstraints* found = constraintsOf(sequence, "DISCCK");
-  if (!found) return -1;
-  int status = 0;
+  if (!found) return Status::Failed;
+  Status status = Status::Ok;
   std::size_t i = 0;
   for (const int constraint : found->constraints) {
     const NumberList& positions = found->positions[i++];
@@ -236,7 +228,8 @@ int DISCCK(ConstraintsWith selection, int family, int sequence, std::span<const 
     const bool holdsForFamily = families.size() == 0 || contains(families, family);
     if (!isSelected || !holdsForFamily) continue;
     double value = 0;
-    if (DISTOC(constraint, positions, values, argument, value, report) != 0) status = 1;
+    if (DISTOC(constraint, positions, values, argument, value, report) != Status::Ok)
+      status = Status::Failed;
   }
   return status;
 }

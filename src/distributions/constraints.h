@@ -16,9 +16,8 @@ namespace korvelt {
 // Of a value to 0.
 enum class Comparison { Greater = 1, NotLess, Less, NotGreater, Equal, Unequal };
 
-// 0 when the value stands in the relation; 1 when it doesn't. A value that is not a number violates
-// only `Equal`.
-[[nodiscard]] int DISOP(Comparison comparison, double value);
+// Whether the value stands in the relation. One that is not a number violates only `Equal`.
+bool DISOP(Comparison comparison, double value);
 
 // ---- Bounds of single parameters
 
@@ -32,12 +31,11 @@ struct ParameterBounds {
   Comparison upperComparison = Comparison::Less;
 };
 
-// 1, with a message, for a number that is no parameter.
-[[nodiscard]] int DISBPM(int parameter, ParameterBounds& bounds);
+// Fails, with a message, for a number that is no parameter.
+Status DISBPM(int parameter, ParameterBounds& bounds);
 
-// Checks the values against the bounds of their parameters, each violation with a message. 0: all
-// hold; 1: not all; -1: a number is no parameter.
-[[nodiscard]] int DISBCK(std::span<const int> parameters, std::span<const double> values);
+// Checks the values against the bounds of their parameters, each violation with a message.
+Status DISBCK(std::span<const int> parameters, std::span<const double> values);
 
 // ---- Constraints of input sequences
 
@@ -50,48 +48,45 @@ struct ConstraintTest {
   bool involvesArgument = false;
 };
 
-// These four look up the table; 1, with a message, for a number that is not in it.
+// These four look up the table, and fail, with a message, for a number that is not in it.
 
 // The constraints of an input sequence.
-[[nodiscard]] int DISCIQ(int sequence, std::span<const int>& constraints);
+Status DISCIQ(int sequence, std::span<const int>& constraints);
 // The families for which a constraint holds; empty: for all.
-[[nodiscard]] int DISCDI(int constraint, std::span<const int>& families);
-[[nodiscard]] int DISFOX(int constraint, ConstraintTest& test);
+Status DISCDI(int constraint, std::span<const int>& families);
+Status DISFOX(int constraint, ConstraintTest& test);
 // The parameters of a constraint.
-[[nodiscard]] int DISCPM(int constraint, std::span<const int>& parameters);
+Status DISCPM(int constraint, std::span<const int>& parameters);
 
-// Where the parameters of the k-th constraint of a sequence (from 1) stand in it, from 1. 2: it has
-// constraints, but not so many. Without any constraint there are no positions for any k.
-[[nodiscard]] int DISCOP(int sequence, int k, std::span<const int>& positions);
+// Where the parameters of the k-th constraint of a sequence (from 1) stand in it, from 1. Fails
+// where it has constraints, but not so many. Without any constraint there are no positions for any
+// k.
+Status DISCOP(int sequence, int k, std::span<const int>& positions);
 
 // Tests one constraint for the values of a sequence and the argument; `value` is that of its
-// function. 0: it holds; 1: violated; negative: it cannot be tested. With a report, a violation
-// issues the constraint's text with the values.
-[[nodiscard]] int DISTOC(int constraint, std::span<const int> positions,
-                         std::span<const double> values, double argument, double& value,
-                         Report report);
+// function. With a report, a violation issues the constraint's text with the values.
+Status DISTOC(int constraint, std::span<const int> positions, std::span<const double> values,
+              double argument, double& value, Report report);
 
 // The derivatives of the constraint's function with respect to its parameters in order.
-[[nodiscard]] int DISDFX(int constraint, std::span<const int> positions,
-                         std::span<const double> values, double argument,
-                         std::span<double> gradient);
+Status DISDFX(int constraint, std::span<const int> positions, std::span<const double> values,
+              double argument, std::span<double> gradient);
 
 enum class ConstraintsWith { ParametersOnly = 1, Argument, Any };
 
-// Tests the constraints of a sequence that hold for this family. 0: all hold; 1: not all; -1: the
-// sequence is none.
-[[nodiscard]] int DISCCK(ConstraintsWith selection, int family, int sequence,
-                         std::span<const double> values, double argument, Report report);
+// Tests the constraints of a sequence that hold for this family.
+Status DISCCK(ConstraintsWith selection, int family, int sequence, std::span<const double> values,
+              double argument, Report report);
 
 // The whole check of the values of an input sequence: their number, that they are finite, bounds,
-// constraints that involve parameters only, and the matrices of the Multi-Normal family. 0; 1: a
-// violation; 2: no such sequence.
-[[nodiscard]] int DISIPC(int family, int sequence, std::span<const double> values, Report report);
+// constraints that involve parameters only, and the matrices of the Multi-Normal family.
+Status DISIPC(int family, int sequence, std::span<const double> values, Report report);
 
 // ---- Constraint functions by their number, 1 to 16
 
-// The value at `v`, the constraint's parameters in order. 1, with a message: no such function.
-[[nodiscard]] int DISFU(int function, std::span<const double> v, double& value);
-[[nodiscard]] int DISDFU(int function, std::span<const double> v, std::span<double> gradient);
+// The value at `v`, the constraint's parameters in order. Fails, with a message, for another
+// number.
+Status DISFU(int function, std::span<const double> v, double& value);
+Status DISDFU(int function, std::span<const double> v, std::span<double> gradient);
 
 }  // namespace korvelt

@@ -6,6 +6,7 @@
 #include "distributions/extremes.h"
 #include "distributions/families.h"
 #include "distributions/library_messages.h"
+#include "distributions/quick_value.h"
 #include "distributions/tables.h"
 #include "numerics/constants.h"
 
@@ -13,93 +14,96 @@ namespace korvelt {
 
 namespace {
 
-// 0; 3 for a distribution that was never made, and 4 when x and z don't have its dimension, with
-// the message.
-int checkDimension(const Distribution& distribution, std::size_t xSize, std::size_t zSize,
-                   std::string_view routine, Report report) {
-  if (distribution.family() == 0) return checkOneDimensional(distribution, routine, report);
+// Whether x and z have the distribution's dimension; if not, a message says so.
+bool hasDimension(const Distribution& distribution, std::size_t xSize, std::size_t zSize,
+                  std::string_view routine, Report report) {
+  if (distribution.family() == 0) return isOneDimensional(distribution, routine, report);
   const auto dimension = static_cast<std::size_t>(distribution.dimension());
-  if (xSize == dimension && zSize == dimension) return 0;
+  if (xSize == dimension && zSize == dimension) return true;
   const Silence silence(report);
-  MSGPUT("$$$$$$$$$$$$ distribution: its dimension is $$$$");
-  MSGFTX(DISNAM(distribution.family()));
-  MSGFIN(distribution.dimension());
+  fill("$$$$$$$$$$$$ distribution: its dimension is $$$$", DISNAM(distribution.family()),
+       distribution.dimension());
   MSGUSE(1);
-  return 4;
+  return false;
 }
 
 }  // namespace
 
-int DISVTZ(const Distribution& distribution, double z, double& x, Report report) {
-  if (const int status = checkOneDimensional(distribution, "DISVTZ", report)) return status;
-  int status = 2;
+ValuePlace placeOfValue(const Distribution& distribution, double z, double& x, Report report) {
+  if (!isOneDimensional(distribution, "DISVTZ", report)) return ValuePlace::None;
+  ValuePlace place = ValuePlace::None;
   double value = 0;
   if (!std::isnan(z)) {
     const ValueRoutine* routine = distribution.routines().vtz;
-    status = routine ? routine(distribution.parameters(), plainFractile(distribution.extreme(), z),
-                               value)
-                     : GENVTZ(distribution, z, value);
+    place = routine ? routine(distribution.parameters(), plainFractile(distribution.extreme(), z),
+                              value)
+                    : GENVTZ(distribution, z, value);
   }
-  if (status <= 0 && !std::isfinite(value)) status = 2;
-  if (status <= 0)
+  if (!std::isfinite(value)) place = ValuePlace::None;
+  if (place != ValuePlace::None)
     x = value;
   else if (report == Report::On)
     reportWithParameters(LibraryMessage::NoValueFromFractile, distribution, z);
-  return status;
+  return place;
 }
 
-int DISVTZ(const Distribution& distribution, std::span<const double> z, std::span<double> x,
-           Report report) {
-  if (const int status = checkDimension(distribution, x.size(), z.size(), "DISVTZ", report))
-    return status;
+Status DISVTZ(const Distribution& distribution, double z, double& x, Report report) {
+  return placeOfValue(distribution, z, x, report) == ValuePlace::None ? Status::Failed : Status::Ok;
+}
+
+Status DISVTZ(const Distribution& distribution, std::span<const double> z, std::span<double> x,
+              Report report) {
+  if (!hasDimension(distribution, x.size(), z.size(), "DISVTZ", report)) return Status::Failed;
   if (distribution.family() != family::multiNormal) return DISVTZ(distribution, z[0], x[0], report);
-  return MNOVTZ(distribution.parameters(), z, x);
+  MNOVTZ(distribution.parameters(), z, x);
+  return Status::Ok;
 }
 
-int DISZTV(const Distribution& distribution, double x, double& z, Report report) {
-  if (const int status = checkOneDimensional(distribution, "DISZTV", report)) return status;
-  if (std::isnan(x)) return 2;
+Status DISZTV(const Distribution& distribution, double x, double& z, Report report) {
+  if (!isOneDimensional(distribution, "DISZTV", report)) return Status::Failed;
+  if (std::isnan(x)) return Status::Failed;
   int sequence = 0;
-  if (DISIQC(distribution.family(), sequence) != 0) return 3;
-  if (DISCCK(ConstraintsWith::Argument, distribution.family(), sequence, distribution.parameters(),
-             x, report) != 0)
-    return 1;
+  if (DISIQC(distribution.family(), sequence) != Status::Ok ||
+      DISCCK(ConstraintsWith::Argument, distribution.family(), sequence, distribution.parameters(),
+             x, report) != Status::Ok)
+    return Status::Failed;
   const Silence silence(report);  // the families explain themselves why a value has no fractile
   double plain = 0;
-  const int status = distribution.routines().ztv(distribution.parameters(), x, plain);
-  if (status > 0) return status;
+  if (distribution.routines().ztv(distribution.parameters(), x, plain) != Status::Ok)
+    return Status::Failed;
   const double fractile = extremeFractile(distribution.extreme(), plain);
-  if (!std::isfinite(fractile)) return 2;
+  if (!std::isfinite(fractile)) return Status::Failed;
   z = fractile;
-  return 0;
+  return Status::Ok;
 }
 
-int DISZTV(const Distribution& distribution, std::span<double> x, std::span<const int> given,
-           std::span<double> z, Report report) {
-  if (const int status = checkDimension(distribution, x.size(), z.size(), "DISZTV", report))
-    return status;
-  if (given.size() != x.size()) return 4;
-  if (distribution.family() == family::multiNormal)
-    return MNOZTV(distribution.parameters(), x, given, z);
+Status DISZTV(const Distribution& distribution, std::span<double> x, std::span<const int> given,
+              std::span<double> z, Report report) {
+  if (!hasDimension(distribution, x.size(), z.size(), "DISZTV", report) || given.size() != x.size())
+    return Status::Failed;
+  if (distribution.family() == family::multiNormal) {
+    MNOZTV(distribution.parameters(), x, given, z);
+    return Status::Ok;
+  }
   return given[0] == 1 ? DISVTZ(distribution, z[0], x[0], report)
                        : DISZTV(distribution, x[0], z[0], report);
 }
 
-int DISPTZ(const Distribution& distribution, double probability, double& x) {
-  if (const int status = checkOneDimensional(distribution, "DISPTZ", Report::On)) return status;
+Status DISPTZ(const Distribution& distribution, double probability, double& x) {
+  if (!isOneDimensional(distribution, "DISPTZ", Report::On)) return Status::Failed;
   const int family = distribution.family();
-  int status = 1;
+  Status status = Status::Failed;
   double z = 0;
   if (!(probability >= 0 && probability <= 1)) {
     DISMSG(LibraryMessage::IllegalProbability, family, probability);
     MSGFTX("DISPTZ");
-  } else if (DISNIP(probability, z) == 0) {
+  } else if (DISNIP(probability, z) == Status::Ok) {
     status = DISVTZ(distribution, z, x, Report::Off);
   } else if (family == family::oval || (family == family::binomial && probability == 1)) {
     // These two take the ends for values.
     status = DISVTZ(distribution, probability == 0 ? -infinity : infinity, x, Report::Off);
   }
-  if (status > 0)
+  if (status != Status::Ok)
     reportWithParameters(LibraryMessage::NoValueFromProbability, distribution, probability);
   return status;
 }

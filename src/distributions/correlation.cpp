@@ -30,20 +30,19 @@ struct NormalRule {
 // The correlation of the values as a power series of that of the fractiles.
 class CorrelationSeries {
  public:
-  // 0 or the status of what failed.
-  int set(const Distribution& first, const Distribution& second) {
+  Status set(const Distribution& first, const Distribution& second) {
     std::array<double, terms> a, b;
     double deviation1 = 0, deviation2 = 0;
-    for (const int status :
+    for (const Status status :
          {DISHEX(first, a), DISHEX(second, b), DISMOM(first, Moment::Deviation, deviation1),
           DISMOM(second, Moment::Deviation, deviation2)})
-      if (status > 0) return status;
+      if (status != Status::Ok) return status;
     double factorial = 1;
     for (std::size_t k = 0; k < terms; ++k) {
       factorial *= static_cast<double>(k + 1);
       coefficients_[k] = (a[k] / deviation1) * (b[k] / deviation2) / factorial;
     }
-    return 0;
+    return Status::Ok;
   }
 
   double at(double r) const {
@@ -59,14 +58,14 @@ class CorrelationSeries {
 
 }  // namespace
 
-int DISHEX(const Distribution& distribution, std::span<double> coefficients) {
+Status DISHEX(const Distribution& distribution, std::span<double> coefficients) {
   static const NormalRule rule;
   std::array<double, highestOrder> sums{};
   const std::size_t orders = std::min(coefficients.size(), sums.size());
   for (std::size_t j = 0; j < rule.nodes.size(); ++j) {
     const double z = rule.nodes[j];
     double x = 0;
-    if (const int status = DISVTZ(distribution, z, x); status > 0) return status;
+    if (const Status status = DISVTZ(distribution, z, x); status != Status::Ok) return status;
     double before = 1, polynomial = z;
     for (std::size_t k = 0; k < orders; ++k) {
       sums[k] += rule.weights[j] * x * polynomial;
@@ -77,36 +76,35 @@ int DISHEX(const Distribution& distribution, std::span<double> coefficients) {
   }
   std::ranges::fill(coefficients, 0);
   std::copy_n(sums.begin(), orders, coefficients.begin());
-  return 0;
+  return Status::Ok;
 }
 
-int DISCOR(CorrelationOf wanted, const Distribution& first, const Distribution& second,
-           double given, double& result) {
+Status DISCOR(CorrelationOf wanted, const Distribution& first, const Distribution& second,
+              double given, double& result) {
   constexpr double slack = 1e-5;  // what the series may lack of a correlation of 1
   constexpr double largest = 0.9999999999;
   if (std::isnan(given)) {
-    MSGPUT("Cannot calculate normalized correlation from: $$G$$$$$$$$");
-    MSGFDB(given);
+    fill("Cannot calculate normalized correlation from: $$G$$$$$$$$", given);
     MSGUSE(1);
-    return 2;
+    return Status::Failed;
   }
-  if (wanted == CorrelationOf::Values && std::abs(given) > 1) return 5;
+  if (wanted == CorrelationOf::Values && std::abs(given) > 1) return Status::Failed;
   CorrelationSeries series;
-  if (const int status = series.set(first, second)) return status;
+  if (series.set(first, second) != Status::Ok) return Status::Failed;
   if (wanted == CorrelationOf::Values) {
     result = series.at(given);
-    return 0;
+    return Status::Ok;
   }
   // The series grows with the correlation of the fractiles.
   const double end = std::copysign(1 + slack, given);
   if (std::abs(given) > std::abs(series.at(end)) || series.at(end) * given < 0) {
     result = std::copysign(largest, given);
-    return 5;
+    return Status::Failed;
   }
   const double r = BRZERO(
       -end, end, [&](double at) { return series.at(at) - given; }, 1e-14);
   result = std::clamp(r, -largest, largest);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

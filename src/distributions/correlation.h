@@ -10,14 +10,14 @@ namespace korvelt {
 
 // The coefficients E[x(Z) He(k, Z)] for k = 1, 2, ... of the value x(z) in Hermite polynomials of
 // its standard normal fractile; at most 19 of them.
-[[nodiscard]] int DISHEX(const Distribution& distribution, std::span<double> coefficients);
+Status DISHEX(const Distribution& distribution, std::span<double> coefficients);
 
 enum class CorrelationOf { Fractiles, Values };
 
 // Turns the correlation of two variables into that of their fractiles, or back: `wanted` names the
-// result, `given` is the other one. 5: a given correlation of fractiles is outside -1 to 1, or the
-// values cannot be as correlated as given; `result` is then the nearest that is possible.
-[[nodiscard]] int DISCOR(CorrelationOf wanted, const Distribution& first,
-                         const Distribution& second, double given, double& result);
+// result, `given` is the other one. Where the values cannot be as correlated as given, it fails,
+// and `result` is the nearest that is possible.
+Status DISCOR(CorrelationOf wanted, const Distribution& first, const Distribution& second,
+              double given, double& result);
 
 }  // namespace korvelt

@@ -14,10 +14,10 @@ inline bool isCount(double x) { return std::abs(x - countAt(x)) < 1e-5; }
 // The smallest count that the fractile z does not exceed: F(k) >= Phi(z), decided by the smaller
 // tail and with room for rounding, so that a count that was turned into its fractile comes back.
 // The search starts where Cornish and Fisher's expansion in the moments puts the count; `tails(k)`
-// are ln F(k) and ln(1 - F(k)). 2: there is none.
+// are ln F(k) and ln(1 - F(k)).
 template <typename Tails>
-int countFromFractile(double z, double mean, double deviation, double skewness, double last,
-                      Tails tails, double& x) {
+ValuePlace countFromFractile(double z, double mean, double deviation, double skewness, double last,
+                             Tails tails, double& x) {
   constexpr double rounding = 1e-12;
   const double u = std::clamp(z, -40.0, 40.0);
   const double start = mean + deviation * (u + skewness * (u * u - 1) / 6) - 0.5;
@@ -27,7 +27,7 @@ int countFromFractile(double z, double mean, double deviation, double skewness, 
   // Out from the start in growing steps until the count lies between two others, then halving.
   for (double step = std::max(1.0, k * 1e-15); reached - below > 1; step *= 2) {
     const LogTails logarithms = tails(k);
-    if (std::isnan(logarithms.lower)) return 2;
+    if (std::isnan(logarithms.lower)) return ValuePlace::None;
     const bool isReached =
         z <= 0 ? logarithms.lower >= wanted - rounding : logarithms.upper <= wanted + rounding;
     (isReached ? reached : below) = k;
@@ -36,30 +36,30 @@ int countFromFractile(double z, double mean, double deviation, double skewness, 
     if (!(next > below && next < reached)) break;  // also where doubles are coarser than counts
     k = next;
   }
-  if (!std::isfinite(reached)) return 2;
+  if (!std::isfinite(reached)) return ValuePlace::None;
   x = reached;
-  return 0;
+  return ValuePlace::Inside;
 }
 
 // Mass and distribution function, from functions of the count.
 template <typename LogMass, typename Tails>
-int densityOfCounts(DensityMode mode, double x, double last, LogMass logMass, Tails tails,
-                    DensityResult& result) {
-  if (std::isnan(x)) return 2;
+Status densityOfCounts(DensityMode mode, double x, double last, LogMass logMass, Tails tails,
+                       DensityResult& result) {
+  if (std::isnan(x)) return Status::Failed;
   const double k = countAt(x);
   if (k < 0 || k > last || std::isinf(x)) return densityOutside(mode, x, 0, result);
   const double logarithm = isCount(x) ? logMass(k) : -infinity;
   if (mode == DensityMode::LogDensity) {
-    if (!std::isfinite(logarithm)) return 2;
+    if (!std::isfinite(logarithm)) return Status::Failed;
     result.density = logarithm;
-    return 0;
+    return Status::Ok;
   }
   if (wantsDensity(mode)) result.density = std::exp(logarithm);
-  if (mode == DensityMode::Density) return 0;
+  if (mode == DensityMode::Density) return Status::Ok;
   const double probability = std::exp(wantsLower(mode) ? tails(k).lower : tails(k).upper);
-  if (std::isnan(probability)) return 2;
+  if (std::isnan(probability)) return Status::Failed;
   result.probability = std::min(probability, 1.0);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -21,72 +21,67 @@ class Extreme {
         isLargest_(distribution.extreme() > 0),
         n_(std::abs(static_cast<double>(distribution.extreme()))) {}
 
-  int compute(DensityMode mode, double x, DensityResult& result) const {
+  Status compute(DensityMode mode, double x, DensityResult& result) const {
     if (wantsDensity(mode)) {
-      const int status = DISPRP(distribution_.family(), FamilyProperty::Discrete)
-                             ? mass(mode, x, result.density)
-                             : density(mode, x, result.density);
-      if (status != 0 || !wantsProbability(mode)) return status;
+      const Status status = DISPRP(distribution_.family(), FamilyProperty::Discrete)
+                                ? mass(mode, x, result.density)
+                                : density(mode, x, result.density);
+      if (status != Status::Ok || !wantsProbability(mode)) return status;
     }
-    double logG = 0;
-    if (const int status = logTail(x, logG)) return status;
-    const double raised = n_ * logG;
+    const double raised = n_ * logTail(x);
     const bool lower = wantsLower(mode) || mode == DensityMode::DensityAndLogLower;
     const double wanted = lower == isLargest_ ? std::exp(raised) : -std::expm1(raised);
     const bool logarithmic = !wantsLower(mode) && !wantsUpper(mode);
     result.probability = logarithmic ? std::log(wanted) : wanted;
-    return 0;
+    return Status::Ok;
   }
 
  private:
-  int plain(DensityMode mode, double x, DensityResult& result) const {
+  Status plain(DensityMode mode, double x, DensityResult& result) const {
     return distribution_.routines().ddi(distribution_.parameters(), mode, x, result);
   }
 
-  // ln G from the smaller one of both tails. One below the smallest double counts as 0.
-  int logTail(double x, double& logarithm) const {
+  // ln G from the smaller one of both tails. One below the smallest double counts as 0. When
+  // neither is known this is no number, and nothing that follows from it is one.
+  double logTail(double x) const {
     DensityResult own, other;
-    const int status1 = plain(isLargest_ ? DensityMode::Lower : DensityMode::Upper, x, own);
-    const int status2 = plain(isLargest_ ? DensityMode::Upper : DensityMode::Lower, x, other);
-    if (!(own.probability + other.probability > 0.5)) return std::max({status1, status2, 1});
-    logarithm = own.probability < 0.5 ? std::log(own.probability) : std::log1p(-other.probability);
-    return 0;
+    (void)plain(isLargest_ ? DensityMode::Lower : DensityMode::Upper, x, own);
+    (void)plain(isLargest_ ? DensityMode::Upper : DensityMode::Lower, x, other);
+    if (!(own.probability + other.probability > 0.5)) return notANumber;
+    return own.probability < 0.5 ? std::log(own.probability) : std::log1p(-other.probability);
   }
 
   // n G^(n-1) f
-  int density(DensityMode mode, double x, double& value) const {
+  Status density(DensityMode mode, double x, double& value) const {
     const bool logarithmic = mode == DensityMode::LogDensity;
     DensityResult one;
-    const int status = plain(logarithmic ? mode : DensityMode::Density, x, one);
-    if (status != 0) return status;
+    if (plain(logarithmic ? mode : DensityMode::Density, x, one) != Status::Ok)
+      return Status::Failed;
     if (one.density == 0 && !logarithmic) {
       value = 0;
-      return 0;
+      return Status::Ok;
     }
-    double logG = 0;
-    if (const int failed = logTail(x, logG)) return failed;
-    const double logFactor = std::log(n_) + (n_ - 1) * logG;
+    const double logFactor = std::log(n_) + (n_ - 1) * logTail(x);
     value = logarithmic ? one.density + logFactor : one.density * std::exp(logFactor);
-    return 0;
+    return Status::Ok;
   }
 
   // The step of G^n at x for a discrete family: from the larger G down by the mass of one value.
-  int mass(DensityMode mode, double x, double& value) const {
+  Status mass(DensityMode mode, double x, double& value) const {
     DensityResult one;
-    if (const int status = plain(DensityMode::Density, x, one)) return status;
+    if (plain(DensityMode::Density, x, one) != Status::Ok) return Status::Failed;
     double step = 0;
     if (one.density > 0) {
-      double logG = 0;
-      if (const int status = logTail(isLargest_ ? x : x - 1, logG)) return status;
+      const double logG = logTail(isLargest_ ? x : x - 1);
       const double share = std::min(one.density / std::exp(logG), 1.0);
       step = -std::exp(n_ * logG) * std::expm1(n_ * std::log1p(-share));
     }
     if (mode == DensityMode::LogDensity) {
-      if (step == 0) return 2;
+      if (step == 0) return Status::Failed;
       step = std::log(step);
     }
     value = step;
-    return 0;
+    return Status::Ok;
   }
 
   const Distribution& distribution_;
@@ -114,29 +109,31 @@ bool isAvailable(const Distribution& distribution, DensityMode mode) {
          distribution.family() == family::chiSquare;
 }
 
-int compute(const Distribution& distribution, DensityMode mode, double x, DensityResult& result) {
-  if (std::isnan(x) || !isAvailable(distribution, mode)) return 2;
-  const int status = isExtreme(distribution.extreme())
-                         ? Extreme(distribution).compute(mode, x, result)
-                         : distribution.routines().ddi(distribution.parameters(), mode, x, result);
-  if (status != 0) return status;
-  return std::isnan(result.density) || std::isnan(result.probability) ? 2 : 0;
+Status compute(const Distribution& distribution, DensityMode mode, double x,
+               DensityResult& result) {
+  if (std::isnan(x) || !isAvailable(distribution, mode)) return Status::Failed;
+  const Status status =
+      isExtreme(distribution.extreme())
+          ? Extreme(distribution).compute(mode, x, result)
+          : distribution.routines().ddi(distribution.parameters(), mode, x, result);
+  const bool isKnown = !std::isnan(result.density) && !std::isnan(result.probability);
+  return isKnown ? status : Status::Failed;
 }
 
 }  // namespace
 
-int DISDDI(const Distribution& distribution, DensityMode mode, double x, DensityResult& result,
-           Report report) {
+Status DISDDI(const Distribution& distribution, DensityMode mode, double x, DensityResult& result,
+              Report report) {
   if (distribution.family() == family::multiNormal) {
     const Silence silence(report);
     DISMSG(LibraryMessage::DensityNotAvailable, distribution.family());
     MSGUSE(1);
-    return 4;
+    return Status::Failed;
   }
-  if (const int status = checkOneDimensional(distribution, "DISDDI", report)) return status;
+  if (!isOneDimensional(distribution, "DISDDI", report)) return Status::Failed;
   DensityResult found;
-  const int status = compute(distribution, mode, x, found);
-  if (status == 0) {
+  const Status status = compute(distribution, mode, x, found);
+  if (status == Status::Ok) {
     if (wantsDensity(mode)) result.density = found.density;
     if (wantsProbability(mode)) result.probability = found.probability;
   } else if (report == Report::On) {

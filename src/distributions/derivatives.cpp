@@ -23,24 +23,17 @@ bool areFinite(std::span<const double> values) {
   return std::ranges::all_of(values, [](double value) { return std::isfinite(value); });
 }
 
-int refuse(const Distribution& distribution, double z) {
-  reportWithParameters(LibraryMessage::NoValueFromFractile, distribution, z);
-  MSGPUT("Cannot calculate derivative of Fractile wrt. V and/or Parameter");
-  MSGUSE(1);
-  return 1;
-}
-
 // dx/dz of a single value for a family without a formula: from the density, and by a difference for
 // the steps of a discrete family.
-int slopeWithoutFormula(const Distribution& distribution, double z, double x, double& dxdz) {
+Status slopeWithoutFormula(const Distribution& distribution, double z, double x, double& dxdz) {
   const FamilyRoutines& routines = distribution.routines();
   if (DISPRP(distribution.family(), FamilyProperty::Discrete)) {
     double above = 0, below = 0;
-    if (routines.vtz(distribution.parameters(), z + smallStep, above) > 0 ||
-        routines.vtz(distribution.parameters(), z - smallStep, below) > 0)
-      return 2;
+    if (routines.vtz(distribution.parameters(), z + smallStep, above) == ValuePlace::None ||
+        routines.vtz(distribution.parameters(), z - smallStep, below) == ValuePlace::None)
+      return Status::Failed;
     dxdz = (above - below) / (2 * smallStep);
-    return 0;
+    return Status::Ok;
   }
   return slopeFromDensity(routines.ddi, distribution.parameters(), z, x, dxdz);
 }
@@ -98,10 +91,10 @@ std::vector<double> inputScales(const Distribution& distribution) {
 }
 
 // The derivatives of x to the input values by central differences, or one-sided ones at the edge of
-// what the family accepts. `z` are fractiles of the plain distribution.
-int differentiateInput(const Distribution& distribution, std::span<const double> z,
-                       std::span<const double> x, std::span<const int> positions,
-                       std::span<double> dxdp) {
+// what the family accepts.
+Status differentiateInput(const Distribution& distribution, std::span<const double> z,
+                          std::span<const double> x, std::span<const int> positions,
+                          std::span<double> dxdp) {
   const std::vector<double> steps = inputSteps(distribution);
   std::vector<double> input(distribution.input().begin(), distribution.input().end());
   std::vector<double> above(x.size()), below(x.size());
@@ -110,9 +103,10 @@ int differentiateInput(const Distribution& distribution, std::span<const double>
   const auto tryInput = [&](int i, double other, std::vector<double>& values) {
     const double given = std::exchange(input[i], other);
     Distribution changed;
-    const bool isPossible =
-        DISPAR(distribution.family(), distribution.sequence(), input, changed, Report::Off) == 0 &&
-        DISVTZ(changed, z, values, Report::Off) <= 0;
+    DISATR(changed, distribution.extreme());
+    const bool isPossible = DISPAR(distribution.family(), distribution.sequence(), input, changed,
+                                   Report::Off) == Status::Ok &&
+                            DISVTZ(changed, z, values, Report::Off) == Status::Ok;
     input[i] = given;
     if (isPossible) return other;
     std::ranges::copy(x, values.begin());
@@ -122,11 +116,16 @@ int differentiateInput(const Distribution& distribution, std::span<const double>
     const int i = positions[k] - 1;
     const double upper = tryInput(i, input[i] + steps[i], above);
     const double lower = tryInput(i, input[i] - steps[i], below);
-    if (!(upper > lower)) return 1;
+    if (!(upper > lower)) {
+      reportWithParameters(LibraryMessage::NoValueFromFractile, distribution, z[0]);
+      line("Cannot calculate derivative of Fractile wrt. V and/or Parameter");
+      MSGUSE(1);
+      return Status::Failed;
+    }
     for (std::size_t j = 0; j < x.size(); ++j)
       dxdp[k * x.size() + j] = (above[j] - below[j]) / (upper - lower);
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
@@ -140,58 +139,50 @@ std::vector<double> inputSteps(const Distribution& distribution) {
   return steps;
 }
 
-int DISZVP(const Distribution& distribution, double z, double x, double& dxdz) {
-  if (const int status = checkOneDimensional(distribution, "DISZVP", Report::On)) return status;
-  if (std::isnan(z) || std::isnan(x)) return 2;
+Status DISZVP(const Distribution& distribution, double z, double x, double& dxdz) {
+  if (!isOneDimensional(distribution, "DISZVP", Report::On)) return Status::Failed;
+  if (std::isnan(z) || std::isnan(x)) return Status::Failed;
   const double plain = plainFractile(distribution.extreme(), z);
   double slope = 0;
   const DerivativeRoutine* routine = distribution.routines().zvp;
-  const int status = routine ? routine({distribution.sequence(), distribution.input(),
-                                        distribution.parameters(), plain, x},
-                                       &slope, {}, {})
-                             : slopeWithoutFormula(distribution, plain, x, slope);
-  if (status > 0) return status;
+  const Status status = routine ? routine({distribution.sequence(), distribution.input(),
+                                           distribution.parameters(), plain, x},
+                                          &slope, {}, {})
+                                : slopeWithoutFormula(distribution, plain, x, slope);
+  if (status != Status::Ok) return status;
   slope *= plainFractileSlope(distribution.extreme(), z, plain);
-  if (!std::isfinite(slope)) return 2;
+  if (!std::isfinite(slope)) return Status::Failed;
   dxdz = slope;
-  return 0;
+  return Status::Ok;
 }
 
-int DISZVP(const Distribution& distribution, std::span<const double> z, std::span<const double> x,
-           std::span<double> dxdz, std::span<const int> positions, std::span<double> dxdp) {
-  if (distribution.family() == 0) return checkOneDimensional(distribution, "DISZVP", Report::On);
+Status DISZVP(const Distribution& distribution, std::span<const double> z,
+              std::span<const double> x, std::span<double> dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
+  if (distribution.family() == 0 && !isOneDimensional(distribution, "DISZVP", Report::On))
+    return Status::Failed;
   const auto n = static_cast<std::size_t>(distribution.dimension());
   const auto count = static_cast<int>(distribution.input().size());
   if (z.size() != n || x.size() != n || (!dxdz.empty() && dxdz.size() != n * n) ||
       dxdp.size() != n * positions.size() ||
       !std::ranges::all_of(positions, [&](int i) { return i >= 1 && i <= count; }))
-    return 4;
-  if (!areFinite(z) || !areFinite(x)) return 2;
-
-  if (distribution.family() == family::multiNormal) {
-    if (!dxdz.empty()) MNOZVP(distribution.parameters(), dxdz);
-    if (positions.empty()) return 0;
-    return differentiateInput(distribution, z, x, positions, dxdp) == 0
-               ? 0
-               : refuse(distribution, z[0]);
-  }
+    return Status::Failed;
+  if (!areFinite(z) || !areFinite(x)) return Status::Failed;
 
   if (!dxdz.empty()) {
-    if (const int status = DISZVP(distribution, z[0], x[0], dxdz[0])) return status;
+    if (distribution.family() == family::multiNormal)
+      MNOZVP(distribution.parameters(), dxdz);
+    else if (DISZVP(distribution, z[0], x[0], dxdz[0]) != Status::Ok)
+      return Status::Failed;
   }
-  if (positions.empty()) return 0;
-  const double plain = plainFractile(distribution.extreme(), z[0]);
+  if (positions.empty()) return Status::Ok;
   const DerivativeRoutine* routine = distribution.routines().zvp;
-  int status = routine ? routine({distribution.sequence(), distribution.input(),
-                                  distribution.parameters(), plain, x[0]},
-                                 nullptr, positions, dxdp)
-                       : -1;
-  if (status == -1) {
-    status = differentiateInput(distribution, {&plain, 1}, x, positions, dxdp);
-    if (status != 0) return refuse(distribution, z[0]);
-  }
-  if (status == 0 && !areFinite(dxdp)) return 2;
-  return status;
+  const Status status =
+      routine ? routine({distribution.sequence(), distribution.input(), distribution.parameters(),
+                         plainFractile(distribution.extreme(), z[0]), x[0]},
+                        nullptr, positions, dxdp)
+              : differentiateInput(distribution, z, x, positions, dxdp);
+  return areFinite(dxdp) ? status : Status::Failed;
 }
 
 }  // namespace korvelt

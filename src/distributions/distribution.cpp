@@ -11,26 +11,27 @@ namespace korvelt {
 
 namespace {
 
-bool accepts(int family, int sequence, int computationSequence) {
+bool accepts(int family, int sequence) {
   std::span<const int> sequences;
-  return sequence == computationSequence ||
-         (DISIQ(family, sequences) == 0 &&
+  int computationSequence = 0;
+  return DISIQ(family, sequences) == Status::Ok &&
+         DISIQC(family, computationSequence) == Status::Ok &&
+         (sequence == computationSequence ||
           std::ranges::find(sequences, sequence) != sequences.end());
 }
 
 // The computation parameters from the values of an input sequence.
-int compute(const FamilyRoutines& routines, int sequence, std::span<const double> input,
-            ValueList& parameters, Report report) {
-  int computationSequence = 0;
-  if (DISIQC(routines.family, computationSequence) != 0) return 3;
-  if (!accepts(routines.family, sequence, computationSequence)) return 2;
-  if (const int status = DISIPC(routines.family, sequence, input, report)) return status;
+Status compute(const FamilyRoutines& routines, int sequence, std::span<const double> input,
+               ValueList& parameters, Report report) {
+  if (DISIPC(routines.family, sequence, input, report) != Status::Ok) return Status::Failed;
   if (!routines.par) {
     parameters = ValueList(input);
-    return 0;
+    return Status::Ok;
   }
-  const int status = routines.par(sequence, input, parameters);
-  if (status != 0 || sequence == computationSequence) return status;
+  if (routines.par(sequence, input, parameters) != Status::Ok) return Status::Failed;
+  int computationSequence = 0;
+  if (DISIQC(routines.family, computationSequence) != Status::Ok) return Status::Failed;
+  if (sequence == computationSequence) return Status::Ok;
   // What the input implies must be as sound as what is given: a kurtosis that comes from central
   // moments, the deviation that comes from a coefficient of variation.
   const std::span<const double> computed = parameters;
@@ -41,7 +42,7 @@ int compute(const FamilyRoutines& routines, int sequence, std::span<const double
 // What a family refuses beyond the bounds and constraints of its parameters.
 void explainRefusal(int family, int sequence, std::span<const double> input) {
   std::span<const int> parameters;
-  if (DISPM(sequence, parameters) != 0 || parameters.size() != input.size()) return;
+  if (DISPM(sequence, parameters) != Status::Ok || parameters.size() != input.size()) return;
   const bool isRelative = std::ranges::count(parameters, parameter::cov) > 0;
   for (std::size_t i = 0; i < input.size(); ++i) {
     const int each = parameters[i];
@@ -54,25 +55,25 @@ void explainRefusal(int family, int sequence, std::span<const double> input) {
 
 }  // namespace
 
-int DISPAR(int family, int sequence, std::span<const double> input, Distribution& distribution,
-           Report report) {
+Status DISPAR(int family, int sequence, std::span<const double> input, Distribution& distribution,
+              Report report) {
   const Silence silence(report);
   const FamilyRoutines* routines = familyRoutines(family);
-  if (!routines) {
-    reportIllegal(LibraryMessage::IllegalFamily, family, "DISPAR");
-    return 3;
+  if (!routines) return refuseIllegal(LibraryMessage::IllegalFamily, family, "DISPAR");
+  if (!accepts(family, sequence)) {
+    reportIllegal(LibraryMessage::IllegalSequence, sequence, "DISPAR");
+    // It has no values to show.
+    if (report == Report::On)
+      reportWithParameters(LibraryMessage::NoComputationParameters, family, 0, sequence, {});
+    return Status::Failed;
   }
   ValueList parameters;
-  const int status = compute(*routines, sequence, input, parameters, report);
-  if (status == 2) reportIllegal(LibraryMessage::IllegalSequence, sequence, "DISPAR");
-  if (status != 0) {
+  if (compute(*routines, sequence, input, parameters, report) != Status::Ok) {
     if (report == Report::On) {
-      if (status == 1) explainRefusal(family, sequence, input);
-      // A sequence that is not the family's has no values to show.
-      reportWithParameters(LibraryMessage::NoComputationParameters, family, 0, sequence,
-                           status == 2 ? std::span<const double>() : input);
+      explainRefusal(family, sequence, input);
+      reportWithParameters(LibraryMessage::NoComputationParameters, family, 0, sequence, input);
     }
-    return status;
+    return Status::Failed;
   }
 
   distribution.family_ = family;
@@ -82,7 +83,7 @@ int DISPAR(int family, int sequence, std::span<const double> input, Distribution
   distribution.parameters_ = std::move(parameters);
   distribution.dimension_ = family == family::multiNormal ? matrixDimension(input.size()) : 1;
   distribution.moments_ = {};
-  return 0;
+  return Status::Ok;
 }
 
 void DISATR(Distribution& distribution, int extreme) {

@@ -1,18 +1,18 @@
 // Distributions of random variables: made once from what the user gives, then only computed with.
 //
 //   Distribution load;
-//   if (DISPAR(family::weibull, sequence::meanCoVLow, std::array{40.0, 0.3, 0.0}, load)) return 1;
 //   double x = 0;
-//   if (DISVTZ(load, 1.5, x) > 0) return 1;
+//   if (DISPAR(family::weibull, sequence::meanCoVLow, std::array{40.0, 0.3, 0.0}, load) !=
+//   Status::Ok ||
+//       DISVTZ(load, 1.5, x) != Status::Ok)
+//     return Status::Failed;
 //
 // z is always the standard normal fractile of a value x: F(x) = Phi(z), where F is the distribution
 // function of the variable and Phi the standard normal one. The routines are named from the result
 // to the source: VTZ gives the value from z, ZTV z from the value.
 //
-// Status of all routines here: 0 done; -1 done, and the value lies on a bound of the support; 1 the
-// parameters or the value are outside the domain; 2 cannot be computed there; 3 no such family (or
-// a distribution that was never made); 4 it has several dimensions. Results are untouched on
-// failure. A failure explains itself by messages unless the caller passes Report::Off.
+// Results are untouched on failure. A failure explains itself by messages unless the caller passes
+// Report::Off.
 //
 // Behind this header: distribution.cpp makes distributions, conversions.cpp goes between x, z and
 // probability, density.cpp, moments.cpp and derivatives.cpp do what they say. What differs from
@@ -23,6 +23,7 @@
 #include <optional>
 #include <span>
 
+#include "base/status.h"
 #include "distributions/numbers.h"
 #include "distributions/standard_normal.h"
 #include "distributions/value_list.h"
@@ -57,8 +58,8 @@ class Distribution {
   }
 
  private:
-  friend int DISPAR(int family, int sequence, std::span<const double> input,
-                    Distribution& distribution, Report report);
+  friend Status DISPAR(int family, int sequence, std::span<const double> input,
+                       Distribution& distribution, Report report);
   friend void DISATR(Distribution& distribution, int extreme);
 
   int family_ = 0;
@@ -72,50 +73,47 @@ class Distribution {
 };
 
 // Makes `distribution` from the values of an input sequence of the family; this is where parameters
-// are checked. 2: the family has no such sequence. What DISATR has set stays.
-[[nodiscard]] int DISPAR(int family, int sequence, std::span<const double> input,
-                         Distribution& distribution, Report report = Report::On);
+// are checked. What DISATR has set stays.
+Status DISPAR(int family, int sequence, std::span<const double> input, Distribution& distribution,
+              Report report = Report::On);
 
 // Makes the variable the largest (n > 1) or the smallest (n < -1) of |n| independent values of its
 // distribution; 0 takes that away.
 void DISATR(Distribution& distribution, int extreme);
 
 // The value x at the standard normal fractile z.
-[[nodiscard]] int DISVTZ(const Distribution& distribution, double z, double& x,
-                         Report report = Report::On);
+Status DISVTZ(const Distribution& distribution, double z, double& x, Report report = Report::On);
 // The same for any dimension: one x for each z.
-[[nodiscard]] int DISVTZ(const Distribution& distribution, std::span<const double> z,
-                         std::span<double> x, Report report = Report::On);
+Status DISVTZ(const Distribution& distribution, std::span<const double> z, std::span<double> x,
+              Report report = Report::On);
 
 // The standard normal fractile z of the value x.
-[[nodiscard]] int DISZTV(const Distribution& distribution, double x, double& z,
-                         Report report = Report::On);
+Status DISZTV(const Distribution& distribution, double x, double& z, Report report = Report::On);
 // The same for any dimension. Where `given` is 1, z is given and x is computed; elsewhere x is
 // given and z is computed. Coordinates are taken in order, each on condition of those before it.
-[[nodiscard]] int DISZTV(const Distribution& distribution, std::span<double> x,
-                         std::span<const int> given, std::span<double> z,
-                         Report report = Report::On);
+Status DISZTV(const Distribution& distribution, std::span<double> x, std::span<const int> given,
+              std::span<double> z, Report report = Report::On);
 
 // The value x that is not exceeded with this probability.
-[[nodiscard]] int DISPTZ(const Distribution& distribution, double probability, double& x);
+Status DISPTZ(const Distribution& distribution, double probability, double& x);
 
 // Density and distribution function at x; for the discrete families the density is the mass at x.
-[[nodiscard]] int DISDDI(const Distribution& distribution, DensityMode mode, double x,
-                         DensityResult& result, Report report = Report::On);
+Status DISDDI(const Distribution& distribution, DensityMode mode, double x, DensityResult& result,
+              Report report = Report::On);
 
 // Mean, standard deviation, skewness, kurtosis (3 for a normal variable) or median. Computed once
-// for each distribution. 2: this moment does not exist.
-[[nodiscard]] int DISMOM(const Distribution& distribution, Moment moment, double& value);
+// for each distribution. Not every moment exists.
+Status DISMOM(const Distribution& distribution, Moment moment, double& value);
 // The means of all coordinates.
-[[nodiscard]] int DISMOM(const Distribution& distribution, std::span<double> means);
+Status DISMOM(const Distribution& distribution, std::span<double> means);
 
 // dx/dz at a z and the x that belongs to it.
-[[nodiscard]] int DISZVP(const Distribution& distribution, double z, double x, double& dxdz);
+Status DISZVP(const Distribution& distribution, double z, double x, double& dxdz);
 // Derivatives for any dimension n, stored by columns: dxdz[j + i n] = dx(j)/dz(i), and column k of
 // dxdp the derivatives to the input value `positions[k]` (the first is 1) at fixed z. What is not
 // wanted is empty; after a failure the rest may be filled in part.
-[[nodiscard]] int DISZVP(const Distribution& distribution, std::span<const double> z,
-                         std::span<const double> x, std::span<double> dxdz,
-                         std::span<const int> positions, std::span<double> dxdp);
+Status DISZVP(const Distribution& distribution, std::span<const double> z,
+              std::span<const double> x, std::span<double> dxdz, std::span<const int> positions,
+              std::span<double> dxdp);
 
 }  // namespace korvelt

@@ -18,6 +18,7 @@
 // family_formulas.h.
 #pragma once
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -27,21 +28,23 @@ namespace korvelt {
 
 using Values = std::span<const double>;
 
-// 0; 1: outside the family's domain; 2: the sequence is not one of the family's.
-using ParameterRoutine = int(int sequence, Values input, ValueList& parameters);
+// The computation parameters, where the input is in the family's domain.
+using ParameterRoutine = Status(int sequence, Values input, ValueList& parameters);
 
-// 0; -1: done, and x is on a bound of the support; 1: unusable parameters; 2: cannot be computed.
-using ValueRoutine = int(Values parameters, double z, double& x);
+// Where the value at a fractile lies in the support. `OnBound`: so close to a bound that it cannot
+// be told from it, and x is the bound. `None`: there is no value, and x is untouched.
+enum class [[nodiscard]] ValuePlace{Inside, OnBound, None};
+using ValueRoutine = ValuePlace(Values parameters, double z, double& x);
 
-// 0; 1: unusable parameters, or x is outside the support; 2: its probability is 0 or 1.
-using FractileRoutine = int(Values parameters, double x, double& z);
+// Fails where x is outside the support, or its probability 0 or 1.
+using FractileRoutine = Status(Values parameters, double x, double& z);
 
-// 0; 1: unusable parameters; 2: not computable at x. The mode is as given, never more than 6 but
-// for the gamma and chi-square families.
-using DensityRoutine = int(Values parameters, DensityMode mode, double x, DensityResult& result);
+// The mode is as given, never more than 6 but for the gamma and chi-square families.
+using DensityRoutine = Status(Values parameters, DensityMode mode, double x, DensityResult& result);
 
-// 0; 1: unusable parameters; 2: does not exist; 3: no closed form, to be computed numerically.
-using MomentRoutine = int(Values parameters, Moment moment, double& value);
+// Not finite where the moment does not exist; nothing where it has no closed form and must be
+// computed numerically.
+using MomentRoutine = std::optional<double>(Values parameters, Moment moment);
 
 // Where derivatives are taken: z and x belong together, `input` are the values of `sequence` from
 // which `parameters` were computed.
@@ -53,9 +56,8 @@ struct DerivativePoint {
   double x;
 };
 // dx/dz into `dxdz` (nullptr: not wanted) and dx/d(input value positions[k]), from 1, into dxdp[k].
-// 0; -1: dxdz is done, but this sequence has no formula for dxdp; 1, 2: failed.
-using DerivativeRoutine = int(const DerivativePoint& at, double* dxdz,
-                              std::span<const int> positions, std::span<double> dxdp);
+using DerivativeRoutine = Status(const DerivativePoint& at, double* dxdz,
+                                 std::span<const int> positions, std::span<double> dxdp);
 
 // `par` may add to the computation parameters what the other routines would have to compute anew;
 // `extras` tells how many numbers that are.
@@ -75,7 +77,7 @@ const FamilyRoutines* familyRoutines(int family);
 
 // The value at z of a family without a value routine, searched for with its distribution function;
 // the extreme is taken into account.
-int GENVTZ(const Distribution& distribution, double z, double& x);
+ValuePlace GENVTZ(const Distribution& distribution, double z, double& x);
 
 // clang-format off
 
@@ -111,17 +113,18 @@ DerivativeRoutine NORZVP, LGNZVP, ONSZVP, TRNZVP;
 // The Hermite transformation model, hermite.cpp: `order` 1 for the family Hermite, 2 for the one of
 // second order.
 ParameterRoutine HERPAR;
-int HERVTZ(Values parameters, int order, double z, double& x);
-int HERZTV(Values parameters, int order, double x, double& z);
-int HERDDI(Values parameters, int order, DensityMode mode, double x, DensityResult& result);
+ValuePlace HERVTZ(Values parameters, int order, double z, double& x);
+Status HERZTV(Values parameters, int order, double x, double& z);
+Status HERDDI(Values parameters, int order, DensityMode mode, double x, DensityResult& result);
 MomentRoutine HERMOM;
 
 // The Multi-Normal family, multi_normal.cpp: the upper triangle of the Cholesky factor U of the
 // covariance matrix, packed by columns, then the means; x = mean + U' z.
 ParameterRoutine MNOPAR;
-int MNOVTZ(Values parameters, Values z, std::span<double> x);
-int MNOZTV(Values parameters, std::span<double> x, std::span<const int> given, std::span<double> z);
-int MNOMOM(Values parameters, std::span<double> means);
+void MNOVTZ(Values parameters, Values z, std::span<double> x);
+void MNOZTV(Values parameters, std::span<double> x, std::span<const int> given,
+            std::span<double> z);
+Status MNOMOM(Values parameters, std::span<double> means);
 // The standard deviations of the coordinates, from the values of either input sequence.
 std::vector<double> coordinateDeviations(int sequence, Values input);
 // dx(j)/dz(i) at [j + i n]: the same everywhere.

@@ -37,13 +37,12 @@ inline double deviationOf(int sequence, Values input) {
 
 // ---- Values (VTZ)
 
-// Ends a value routine with x = bound + distance: -1 where that rounds to the bound, 2 where it is
-// no finite number.
-inline int valueAtDistance(double bound, double distance, double& x) {
+// Ends a value routine with x = bound + distance. There is no value where that is not finite.
+inline ValuePlace valueAtDistance(double bound, double distance, double& x) {
   const double value = bound + distance;
-  if (!std::isfinite(value)) return 2;
+  if (!std::isfinite(value)) return ValuePlace::None;
   x = value;
-  return value == bound ? -1 : 0;
+  return value == bound ? ValuePlace::OnBound : ValuePlace::Inside;
 }
 
 // ---- Fractiles (ZTV)
@@ -53,17 +52,17 @@ inline double fractileOfTails(LogTails tails) {
   return tails.lower < tails.upper ? DISLNI(tails.lower) : -DISLNI(tails.upper);
 }
 
-// The same where one of them may be 0. 2: then there is no fractile.
-inline int fractileOfTails(LogTails tails, double& z) {
-  if (!std::isfinite(tails.lower) || !std::isfinite(tails.upper)) return 2;
+// The same where one of them may be 0: then there is no fractile.
+inline Status fractileOfTails(LogTails tails, double& z) {
+  if (!std::isfinite(tails.lower) || !std::isfinite(tails.upper)) return Status::Failed;
   z = fractileOfTails(tails);
-  return 0;
+  return Status::Ok;
 }
 
-// The fractile from ln(1 - F(x)) alone, where that keeps its digits next to 0. 2, with a message,
-// when F(x) cannot be told from 0. `routine` and `family` are for the message.
-[[nodiscard]] int fractileOfUpperTail(double logUpper, std::string_view routine,
-                                      std::string_view family, double x, double& z);
+// The fractile from ln(1 - F(x)) alone, where that keeps its digits next to 0. Fails, with a
+// message, when F(x) cannot be told from 0. `routine` and `family` are for the message.
+Status fractileOfUpperTail(double logUpper, std::string_view routine, std::string_view family,
+                           double x, double& z);
 
 // Explains that a value's probability is too close to `limits`, "0.0" or "0.0 or 1.0".
 void reportNoFractile(std::string_view routine, std::string_view family, double x,
@@ -72,29 +71,29 @@ void reportNoFractile(std::string_view routine, std::string_view family, double 
 // ---- Density and distribution function (DDI)
 
 // At an x beyond a support that starts at `low`.
-int densityOutside(DensityMode mode, double x, double low, DensityResult& result);
+Status densityOutside(DensityMode mode, double x, double low, DensityResult& result);
 
 // Inside the support: functions without arguments give ln of the density, F and 1 - F; only those
-// are called that the mode asks for. 2: the density is beyond what a double holds, and 0 stands
-// for it; or one of them is no number.
+// are called that the mode asks for. Fails where the density is beyond what a double holds, and 0
+// stands for it; or where one of them is no number.
 template <typename LogDensity, typename Lower, typename Upper>
-int densityInside(DensityMode mode, DensityResult& result, LogDensity logDensity, Lower lower,
-                  Upper upper) {
+Status densityInside(DensityMode mode, DensityResult& result, LogDensity logDensity, Lower lower,
+                     Upper upper) {
   if (wantsLower(mode) || wantsUpper(mode)) {
     const double probability = wantsLower(mode) ? lower() : upper();
-    if (std::isnan(probability)) return 2;
+    if (std::isnan(probability)) return Status::Failed;
     result.probability = std::min(probability, 1.0);  // not 1 and a rounding more
   }
-  if (!wantsDensity(mode)) return 0;
+  if (!wantsDensity(mode)) return Status::Ok;
   const double logarithm = logDensity();
   if (mode == DensityMode::LogDensity) {
-    if (!std::isfinite(logarithm)) return 2;
+    if (!std::isfinite(logarithm)) return Status::Failed;
     result.density = logarithm;
-    return 0;
+    return Status::Ok;
   }
   const bool fits = hasExponential(logarithm);
   result.density = fits ? std::exp(logarithm) : 0;
-  return fits ? 0 : 2;
+  return fits ? Status::Ok : Status::Failed;
 }
 
 // ---- Moments (MOM)
@@ -104,40 +103,40 @@ struct MomentValues {
   double deviation;
   double skewness;
   double kurtosis;
-  double median = 0;
+  std::optional<double> median = {};
 };
 
-// Ends a moment routine that has formulas for all: hands out the wanted one. 2: it is not finite.
-int storeMoment(Moment wanted, const MomentValues& moments, double& value);
+// Ends a moment routine that has formulas for all, or for all but the median.
+std::optional<double> momentFrom(Moment wanted, const MomentValues& moments);
 
 // The highest power of the variable that a moment other than the median needs.
 constexpr int highestPower(Moment moment) { return static_cast<int>(moment) + 1; }
 
 // A moment of x = low + scale y from the moments E[y^k] of the positive variable y, up to the
-// highest power that it needs. 3 where their differences would leave too few digits.
-int momentOfRaw(Moment moment, const std::array<double, 4>& raw, double low, double scale,
-                double& value);
+// highest power that it needs. Nothing where their differences would leave too few digits.
+std::optional<double> momentOfRaw(Moment moment, const std::array<double, 4>& raw, double low,
+                                  double scale);
 
 // ---- Derivatives (ZVP)
 
-// dx/dz = phi(z) / f(x). 2: there is no density at x.
-inline int slopeFromDensity(DensityRoutine density, Values parameters, double z, double x,
-                            double& dxdz) {
+// dx/dz = phi(z) / f(x), where there is a density at x.
+inline Status slopeFromDensity(DensityRoutine density, Values parameters, double z, double x,
+                               double& dxdz) {
   DensityResult result;
-  if (density(parameters, DensityMode::LogDensity, x, result) != 0) return 2;
+  if (density(parameters, DensityMode::LogDensity, x, result) != Status::Ok) return Status::Failed;
   dxdz = std::exp(logNormalDensity(z) - result.density);
-  return 0;
+  return Status::Ok;
 }
 
 // Ends a derivative routine: hands out those to the wanted positions from those to all values of
 // the sequence.
-inline int storeDerivatives(std::initializer_list<double> toInput, std::span<const int> positions,
-                            std::span<double> dxdp) {
+inline Status storeDerivatives(std::initializer_list<double> toInput,
+                               std::span<const int> positions, std::span<double> dxdp) {
   for (std::size_t k = 0; k < positions.size(); ++k) {
     const std::size_t i = positions[k] - 1;
     if (i < toInput.size()) dxdp[k] = toInput.begin()[i];
   }
-  return 0;
+  return Status::Ok;
 }
 
 // Turns the derivatives to mean and standard deviation into those to the two first values of the

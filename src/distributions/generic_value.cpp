@@ -19,9 +19,9 @@ double farther(double x, double direction) {
 
 }  // namespace
 
-int GENVTZ(const Distribution& distribution, double z, double& x) {
+ValuePlace GENVTZ(const Distribution& distribution, double z, double& x) {
   int sequence = 0;
-  if (DISIQC(distribution.family(), sequence) != 0) return 3;
+  if (DISIQC(distribution.family(), sequence) != Status::Ok) return ValuePlace::None;
   // The first of these parameters that the family has.
   const auto firstOf = [&](std::initializer_list<int> parameters, double otherwise) {
     for (const int parameter : parameters) {
@@ -40,7 +40,7 @@ int GENVTZ(const Distribution& distribution, double z, double& x) {
     const DensityMode mode = isLower ? DensityMode::Lower : DensityMode::Upper;
     if (at >= end)
       result.probability = isLower ? 1 : 0;
-    else if (DISDDI(distribution, mode, at, result, Report::Off) != 0)
+    else if (DISDDI(distribution, mode, at, result, Report::Off) != Status::Ok)
       result.probability = 0;
     const double logTail = std::log(std::max(result.probability, guard::tiny));
     return isLower ? logTail - wanted : wanted - logTail;
@@ -50,14 +50,14 @@ int GENVTZ(const Distribution& distribution, double z, double& x) {
   double above = firstOf({parameter::upperBound, parameter::mean, parameter::median}, 0);
   while (excess(below) > 0) {
     below = farther(below, -1);
-    if (below < -guard::huge) return 2;
+    if (below < -guard::huge) return ValuePlace::None;
   }
   while (excess(above) < 0) {
     above = farther(above, 1);
-    if (above > guard::huge) return 2;
+    if (above > guard::huge) return ValuePlace::None;
   }
   x = BRZERO(below, above, excess, 0);
-  return 0;
+  return ValuePlace::Inside;
 }
 
 }  // namespace korvelt

@@ -24,10 +24,10 @@ void reportValue(std::string_view text, std::string_view name, double value,
 constexpr std::string_view mustBePositive = "$$$$$$$$$$$$: $$$$$$G$$$$ must be positive";
 
 // Correlations of the triangle without diagonal, standard deviations, means.
-int checkCorrelations(std::span<const double> values) {
+Status checkCorrelations(std::span<const double> values) {
   const int n = matrixDimension(values.size());
   const int deviations = n * (n - 1) / 2;
-  int status = 0;
+  Status status = Status::Ok;
   for (int i = 0; i < deviations + n; ++i) {
     const double value = values[i];
     const bool isCorrelation = i < deviations;
@@ -35,23 +35,23 @@ int checkCorrelations(std::span<const double> values) {
     reportValue(
         isCorrelation ? "$$$$$$$$$$$$: $$$$$$G$$$$ must be between -1 and 1" : mustBePositive,
         DISPNM(sequence::correlationsDeviationsMeans, n, i + 1), value);
-    status = 1;
+    status = Status::Failed;
   }
   return status;
 }
 
 // Covariances of the triangle with the diagonal, row by row, then means.
-int checkCovariances(std::span<const double> values) {
+Status checkCovariances(std::span<const double> values) {
   const int n = matrixDimension(values.size());
   const auto covariance = [&](int i, int j) { return values[covarianceIndex(n, i, j)]; };
   const auto name = [&](int i, int j) {
     return DISPNM(sequence::covariancesMeans, n, covarianceIndex(n, i, j) + 1);
   };
-  int status = 0;
+  Status status = Status::Ok;
   for (int i = 0; i < n; ++i) {
     if (covariance(i, i) > 0) continue;
     reportValue(mustBePositive, name(i, i), covariance(i, i));
-    status = 1;
+    status = Status::Failed;
   }
   for (int i = 0; i < n; ++i) {
     for (int j = i + 1; j < n; ++j) {
@@ -60,7 +60,7 @@ int checkCovariances(std::span<const double> values) {
       if (std::abs(covariance(i, j)) < limit) continue;
       reportValue("$$$$$$$$$$$$: $$$$$$G$$$$ must be between $$$$$$G$$$$ and $$$$$$G$$$$",
                   name(i, j), covariance(i, j), std::array{-limit, limit});
-      status = 1;
+      status = Status::Failed;
     }
   }
   return status;
@@ -87,27 +87,26 @@ bool isRightCount(int sequence, std::size_t count, std::size_t parameterCount) {
 
 }  // namespace
 
-int DISIPC(int family, int sequence, std::span<const double> values, Report report) {
+Status DISIPC(int family, int sequence, std::span<const double> values, Report report) {
   const Silence silence(report);
   std::span<const int> parameters;
-  if (DISPM(sequence, parameters) != 0) return 2;
+  if (DISPM(sequence, parameters) != Status::Ok) return Status::Failed;
 
   if (!isRightCount(sequence, values.size(), parameters.size())) {
-    MSGPUT("Wrong number of values for input sequence $$$$$$$$$$$$: $$$$$$");
-    MSGFTX(DISNAM(sequence));
-    MSGFIN(static_cast<long long>(values.size()));
+    fill("Wrong number of values for input sequence $$$$$$$$$$$$: $$$$$$", DISNAM(sequence),
+         values.size());
     MSGUSE(5);
-    return 1;
+    return Status::Failed;
   }
-  if (!isFinite(sequence, values)) return 1;
+  if (!isFinite(sequence, values)) return Status::Failed;
   if (sequence == sequence::correlationsDeviationsMeans) return checkCorrelations(values);
   if (sequence == sequence::covariancesMeans) return checkCovariances(values);
-  if (parameters.empty()) return 0;
+  if (parameters.empty()) return Status::Ok;
 
-  const int bounds = DISBCK(parameters, values);
-  const int constraints =
+  const Status bounds = DISBCK(parameters, values);
+  const Status constraints =
       DISCCK(ConstraintsWith::ParametersOnly, family, sequence, values, 0, report);
-  return bounds != 0 ? bounds : constraints;
+  return bounds != Status::Ok ? bounds : constraints;
 }
 
 }  // namespace korvelt

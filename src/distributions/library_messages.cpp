@@ -87,18 +87,17 @@ void DISMSG(LibraryMessage message, int number, double value, double bound) {
   }
 }
 
-int reportIllegal(LibraryMessage message, int number, std::string_view routine) {
+void reportIllegal(LibraryMessage message, int number, std::string_view routine) {
   DISMSG(message, number);
   MSGFTX(routine);
   MSGUSE(5);
-  return 1;
 }
 
 void reportWithParameters(LibraryMessage message, int family, double value, int sequence,
                           std::span<const double> parameters) {
   DISMSG(message, family, value);
   std::span<const int> numbers;
-  if (DISPM(sequence, numbers) == 0)
+  if (DISPM(sequence, numbers) == Status::Ok)
     for (std::size_t i = 0; i < std::min(numbers.size(), parameters.size()); ++i)
       DISMSG(LibraryMessage::OneParameter, numbers[i], parameters[i]);
   MSGUSE(1);
@@ -106,20 +105,19 @@ void reportWithParameters(LibraryMessage message, int family, double value, int 
 
 void reportWithParameters(LibraryMessage message, const Distribution& distribution, double value) {
   int sequence = 0;
-  if (DISIQC(distribution.family(), sequence) != 0) return;
+  if (DISIQC(distribution.family(), sequence) != Status::Ok) return;
   reportWithParameters(message, distribution.family(), value, sequence, distribution.parameters());
 }
 
-int refuseDimension(const Distribution& distribution, std::string_view routine, Report report) {
+void reportDimension(const Distribution& distribution, std::string_view routine, Report report) {
   const int family = distribution.family();
   const Silence silence(report);
   if (family == 0) {
     reportIllegal(LibraryMessage::IllegalFamily, 0, routine);
-    return 3;
+    return;
   }
   DISMSG(LibraryMessage::NotOneDimensional, family);
   MSGUSE(1);
-  return 4;
 }
 
 }  // namespace korvelt

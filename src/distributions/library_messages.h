@@ -43,8 +43,12 @@ enum class LibraryMessage {
 // Starts a new line in the message buffer; `number` names the family or parameter.
 void DISMSG(LibraryMessage message, int number, double value = 0, double bound = 0);
 
-// The same for a number that is illegal, issued at once as an error of `routine`. Returns 1.
-int reportIllegal(LibraryMessage message, int number, std::string_view routine);
+// The same for a number that is illegal, issued at once as an error of `routine`.
+void reportIllegal(LibraryMessage message, int number, std::string_view routine);
+inline Status refuseIllegal(LibraryMessage message, int number, std::string_view routine) {
+  reportIllegal(message, number, routine);
+  return Status::Failed;
+}
 
 // Issues a message about a family and a value, with one line for each value of the sequence.
 void reportWithParameters(LibraryMessage message, int family, double value, int sequence,
@@ -63,16 +67,14 @@ class Silence {
   std::optional<HiddenMessages> hidden_;
 };
 
-// The status of a distribution that was never made or has several dimensions, 3 or 4, with its
-// message.
-int refuseDimension(const Distribution& distribution, std::string_view routine, Report report);
-
-// 0 for a distribution that was made and has one dimension; otherwise the status above.
-inline int checkOneDimensional(const Distribution& distribution, std::string_view routine,
-                               Report report) {
+// Whether the distribution was made and has one dimension; if not, a message says so.
+void reportDimension(const Distribution& distribution, std::string_view routine, Report report);
+inline bool isOneDimensional(const Distribution& distribution, std::string_view routine,
+                             Report report) {
   const int family = distribution.family();
-  if (family != 0 && family != family::multiNormal) return 0;
-  return refuseDimension(distribution, routine, report);
+  const bool isUsable = family != 0 && family != family::multiNormal;
+  if (!isUsable) reportDimension(distribution, routine, report);
+  return isUsable;
 }
 
 }  // namespace korvelt

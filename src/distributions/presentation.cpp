@@ -18,7 +18,7 @@ bool isProbability(double p) { return p > 0 && p < 1; }
 
 double reliabilityIndex(double probability, double otherwise) {
   double z = 0;
-  return DISNIP(probability, z) == 0 ? 0 - z : otherwise;  // not -0
+  return DISNIP(probability, z) == Status::Ok ? 0 - z : otherwise;  // not -0
 }
 
 struct Interval {
@@ -80,7 +80,7 @@ bool DISTRA(double value, double deviation, double level, std::string_view optio
     if (!is(name)) continue;
     double z = 0;
     if (!isPossible(value) || !(deviation >= 0) || !isProbability(0.01 * level) ||
-        DISNIP(0.5 + 0.005 * level, z) != 0)
+        DISNIP(0.5 + 0.005 * level, z) != Status::Ok)
       return false;
     const Interval interval = convert({value - z * deviation, value + z * deviation});
     first = interval.low;

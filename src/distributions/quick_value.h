@@ -9,18 +9,21 @@
 
 namespace korvelt {
 
-// The value that DISVTZ gives, with its status. What is usual is done here, at the place of the
-// call; DISVTZ itself does the rest.
-inline int quickValue(const Distribution& distribution, double z, double& x, Report report) {
+// Where the value that DISVTZ gives lies.
+ValuePlace placeOfValue(const Distribution& distribution, double z, double& x, Report report);
+
+// The same for what is usual done at the place of the call.
+inline ValuePlace quickValue(const Distribution& distribution, double z, double& x, Report report) {
   if (distribution.family() != 0 && !isExtreme(distribution.extreme()) && !std::isnan(z)) {
     const ValueRoutine* routine = distribution.routines().vtz;
     double value = 0;
-    if (routine && routine(distribution.parameters(), z, value) == 0 && std::isfinite(value)) {
+    if (routine && routine(distribution.parameters(), z, value) == ValuePlace::Inside &&
+        std::isfinite(value)) {
       x = value;
-      return 0;
+      return ValuePlace::Inside;
     }
   }
-  return DISVTZ(distribution, z, x, report);
+  return placeOfValue(distribution, z, x, report);
 }
 
 }  // namespace korvelt

@@ -15,62 +15,44 @@ constexpr int mostBasisFunctions = 110;
 constexpr int plainOrder = 4;     // of the distribution function
 constexpr int unimodalOrder = 5;  // one more, so that the curvature of the density is continuous
 
-enum Code {
-  ok = 0,
-  tooManyBasisFunctions = 2,
-  badTopMethod = -1,
-  badLeftInflections = -2,
-  badRightInflections = -3,
-  badBasisFunctions = -4,
-  badShape = -5,
-  valuesNotIncreasing = -6,
-  badWeights = -8,
-  badTop = -9,
-  noSolution = -10,
-  inaccurate = -11,
-  unimodalNeedsZeroEnds = -13,
-  outsideBothBounds = -70,
-  outsideLowerBound = -71,
-  outsideUpperBound = -72,
-};
-
 bool isBetween(int number, int first, int last) { return number >= first && number <= last; }
 
 // `u` are the values on the unit interval, where the fit works; only its result is in the user's
 // units.
-int check(const SplineData& data, std::span<const double> u, double top,
-          const SplineOptions& options) {
+SplineFault check(const SplineData& data, std::span<const double> u, double top,
+                  const SplineOptions& options) {
   const int count = static_cast<int>(u.size());
-  if (count == 0) return badBasisFunctions;
+  if (count == 0) return SplineFault::BadBasisFunctions;
   for (int i = 0; i + 1 < count; ++i)
-    if (!(u[i] < u[i + 1])) return valuesNotIncreasing;
+    if (!(u[i] < u[i + 1])) return SplineFault::ValuesNotIncreasing;
   const bool outsideLower = !(u.front() > 0);
   const bool outsideUpper = !(u.back() < 1);
-  if (outsideLower && outsideUpper) return outsideBothBounds;
-  if (outsideLower) return outsideLowerBound;
-  if (outsideUpper) return outsideUpperBound;
+  if (outsideLower && outsideUpper) return SplineFault::OutsideBothBounds;
+  if (outsideLower) return SplineFault::OutsideLowerBound;
+  if (outsideUpper) return SplineFault::OutsideUpperBound;
   if (!std::all_of(data.weights.begin(), data.weights.end(), [](double w) { return w > 0; }))
-    return badWeights;
+    return SplineFault::BadWeights;
 
   const int wanted = options.basisFunctions;
   if (options.unimodal) {
-    if (options.endCondition != SplineOptions::zeroEnds) return unimodalNeedsZeroEnds;
-    if (wanted < 6 || wanted > count + 5) return badBasisFunctions;
+    if (options.endCondition != SplineOptions::zeroEnds) return SplineFault::UnimodalNeedsZeroEnds;
+    if (wanted < 6 || wanted > count + 5) return SplineFault::BadBasisFunctions;
     if (!isBetween(options.topMethod, SplineOptions::meanTop, SplineOptions::givenTop))
-      return badTopMethod;
+      return SplineFault::BadTopMethod;
     if (!isBetween(options.leftInflections, SplineOptions::convex, SplineOptions::anyBend))
-      return badLeftInflections;
+      return SplineFault::BadLeftInflections;
     if (!isBetween(options.rightInflections, SplineOptions::convex, SplineOptions::anyBend))
-      return badRightInflections;
-    if (!(options.shape >= 0)) return badShape;
-    if (options.topMethod == SplineOptions::givenTop && !(top > 0 && top < 1)) return badTop;
+      return SplineFault::BadRightInflections;
+    if (!(options.shape >= 0)) return SplineFault::BadShape;
+    if (options.topMethod == SplineOptions::givenTop && !(top > 0 && top < 1))
+      return SplineFault::BadTop;
   } else {
     if (!isBetween(options.endCondition, SplineOptions::freeEnds, SplineOptions::equalEnds))
-      return badBasisFunctions;
+      return SplineFault::BadBasisFunctions;
     const int most = options.endCondition == SplineOptions::freeEnds ? count + 2 : count + 4;
-    if (wanted < 4 || wanted > most) return badBasisFunctions;
+    if (wanted < 4 || wanted > most) return SplineFault::BadBasisFunctions;
   }
-  return wanted > mostBasisFunctions ? tooManyBasisFunctions : ok;
+  return wanted > mostBasisFunctions ? SplineFault::TooManyBasisFunctions : SplineFault::None;
 }
 
 // ---- Knots
@@ -256,12 +238,12 @@ void setUnimodalConstraints(const BSpline& spline, const SplineOptions& options,
   constraints.store(program);
 }
 
-int solve(const QuadraticProgram& program, BSpline& spline) {
+SplineFault solve(const QuadraticProgram& program, BSpline& spline) {
   QuadraticSolution solution;
   const int status = QpSolve(program, solution);
-  if (status <= 0) return status == 0 ? inaccurate : noSolution;
+  if (status <= 0) return status == 0 ? SplineFault::Inaccurate : SplineFault::NoSolution;
   spline.coefficients = solution.x;
-  return ok;
+  return SplineFault::None;
 }
 
 // Rounding errors must not leave 1E-17 where a coefficient is known to be 0 or 1: far in the tails
@@ -274,8 +256,8 @@ void cleanCoefficients(BSpline& spline, bool zeroEnds) {
   std::fill_n(c.rbegin(), known, 1.0);
 }
 
-int fitPlain(const SplineData& data, std::span<const double> u, int basisCount, int endCondition,
-             BSpline& spline) {
+SplineFault fitPlain(const SplineData& data, std::span<const double> u, int basisCount,
+                     int endCondition, BSpline& spline) {
   spline = clampedSpline(plainOrder, innerKnots(u, basisCount - plainOrder));
   QuadraticProgram program;
   setLeastSquares(data, u, spline, program);
@@ -310,14 +292,14 @@ double findTop(const BSpline& distribution, int method) {
   return highest;
 }
 
-int fitUnimodal(const SplineData& data, std::span<const double> u, double top,
-                const SplineOptions& options, SplineFit& fit) {
+SplineFault fitUnimodal(const SplineData& data, std::span<const double> u, double top,
+                        const SplineOptions& options, SplineFit& fit) {
   if (options.topMethod != SplineOptions::givenTop) {
     BSpline first;
     const int basisCount =
         std::max(4, std::min(options.basisFunctions - 1, static_cast<int>(u.size()) + 4));
-    const int code = fitPlain(data, u, basisCount, options.endCondition, first);
-    if (code != ok) return code;
+    const SplineFault fault = fitPlain(data, u, basisCount, options.endCondition, first);
+    if (fault != SplineFault::None) return fault;
     top = findTop(first, options.topMethod);
   }
 
@@ -329,29 +311,30 @@ int fitUnimodal(const SplineData& data, std::span<const double> u, double top,
   fit.shape = options.shape;
   for (;;) {
     setUnimodalConstraints(spline, options, top, fit.shape, program);
-    const int code = solve(program, spline);
-    if (code == ok) return ok;
-    if (fit.shape < 1e-6) return noSolution;
-    if (code == inaccurate) return inaccurate;
+    const SplineFault fault = solve(program, spline);
+    if (fault == SplineFault::None) return SplineFault::None;
+    if (fit.shape < 1e-6) return SplineFault::NoSolution;
+    if (fault == SplineFault::Inaccurate) return SplineFault::Inaccurate;
     fit.shape /= 2;
   }
 }
 
 }  // namespace
 
-int SplFitCdf(const SplineData& data, const SplineOptions& options, SplineFit& fit) {
+SplineFault SplFitCdf(const SplineData& data, const SplineOptions& options, SplineFit& fit) {
   const double range = data.upper - data.lower;
   const auto onUnitInterval = [&](double x) { return (x - data.lower) / range; };
   std::vector<double> u;
   for (double x : data.values) u.push_back(onUnitInterval(x));
   const double top = onUnitInterval(options.top);
-  if (const int code = check(data, u, top, options); code != ok) return code;
+  if (const SplineFault fault = check(data, u, top, options); fault != SplineFault::None)
+    return fault;
 
   SplineFit result;
-  const int code = options.unimodal ? fitUnimodal(data, u, top, options, result)
-                                    : fitPlain(data, u, options.basisFunctions,
-                                               options.endCondition, result.distribution);
-  if (code != ok) return code;
+  const SplineFault fault = options.unimodal ? fitUnimodal(data, u, top, options, result)
+                                             : fitPlain(data, u, options.basisFunctions,
+                                                        options.endCondition, result.distribution);
+  if (fault != SplineFault::None) return fault;
 
   BSpline& f = result.distribution;
   cleanCoefficients(f, options.endCondition == SplineOptions::zeroEnds);
@@ -367,43 +350,37 @@ int SplFitCdf(const SplineData& data, const SplineOptions& options, SplineFit& f
     result.residual += data.weights[i] * miss * miss;
   }
   fit = std::move(result);
-  return ok;
+  return SplineFault::None;
 }
 
-void SPLMSG(int code) {
+void SPLMSG(SplineFault fault) {
   constexpr const char* belowFirst = "SPLINE: First fractile is not greater than the lower bound";
   constexpr const char* aboveLast = "SPLINE: Last fractile is not less than the upper bound";
   static constexpr struct {
-    int code;
+    SplineFault fault;
     const char* text;
   } messages[] = {
-      {tooManyBasisFunctions, "SPLINE: Constant SPMBAS (max number of basis functions) exceeded"},
-      {badTopMethod, "SPLINE: Illegal method for toppoint"},
-      {badLeftInflections, "SPLINE: Illegal number of left inflections"},
-      {badRightInflections, "SPLINE: Illegal number of right inflections"},
-      {badBasisFunctions, "SPLINE: Illegal number of degrees of freedom"},
-      {badShape, "SPLINE: Illegal shape parameter"},
-      {valuesNotIncreasing, "SPLINE: Nonincreasing data"},
-      {badWeights, "SPLINE: Illegal weights"},
-      {outsideBothBounds, belowFirst},
-      {outsideBothBounds, aboveLast},
-      {outsideLowerBound, belowFirst},
-      {outsideUpperBound, aboveLast},
-      {noSolution, "SPLINE: No solution to phase II problem"},
-      {inaccurate, "SPLINE: Insufficient accuracy"},
-      {unimodalNeedsZeroEnds, "SPLINE: Unimodal density must be 0 at endpoints"},
+      {SplineFault::TooManyBasisFunctions,
+       "SPLINE: Constant SPMBAS (max number of basis functions) exceeded"},
+      {SplineFault::BadTopMethod, "SPLINE: Illegal method for toppoint"},
+      {SplineFault::BadLeftInflections, "SPLINE: Illegal number of left inflections"},
+      {SplineFault::BadRightInflections, "SPLINE: Illegal number of right inflections"},
+      {SplineFault::BadBasisFunctions, "SPLINE: Illegal number of degrees of freedom"},
+      {SplineFault::BadShape, "SPLINE: Illegal shape parameter"},
+      {SplineFault::ValuesNotIncreasing, "SPLINE: Nonincreasing data"},
+      {SplineFault::BadWeights, "SPLINE: Illegal weights"},
+      {SplineFault::OutsideBothBounds, belowFirst},
+      {SplineFault::OutsideBothBounds, aboveLast},
+      {SplineFault::OutsideLowerBound, belowFirst},
+      {SplineFault::OutsideUpperBound, aboveLast},
+      {SplineFault::BadTop, "SPLINE: Illegal toppoint"},
+      {SplineFault::NoSolution, "SPLINE: No solution to phase II problem"},
+      {SplineFault::Inaccurate, "SPLINE: Insufficient accuracy"},
+      {SplineFault::UnimodalNeedsZeroEnds, "SPLINE: Unimodal density must be 0 at endpoints"},
   };
-  if (code == ok) return;
-  bool known = false;
-  for (const auto& message : messages) {
-    if (message.code != code) continue;
-    MSGPUT(message.text);
-    known = true;
-  }
-  if (!known) {
-    MSGPUT("SPLINE: Undefined ERROR:$$$$$$$$");
-    MSGFIN(code);
-  }
+  if (fault == SplineFault::None) return;
+  for (const auto& message : messages)
+    if (message.fault == fault) line(message.text);
   MSGUSE(-1);
 }
 

@@ -50,9 +50,27 @@ struct SplineFit {
   double shape = 0;     // and the curvature asked for there, halved until a density was found
 };
 
-// 0, or a code that SPLMSG explains to the user.
-[[nodiscard]] int SplFitCdf(const SplineData& data, const SplineOptions& options, SplineFit& fit);
+// Why there is no fit.
+enum class [[nodiscard]] SplineFault{None,  // there is one
+                                     TooManyBasisFunctions,
+                                     BadTopMethod,
+                                     BadLeftInflections,
+                                     BadRightInflections,
+                                     BadBasisFunctions,
+                                     BadShape,
+                                     ValuesNotIncreasing,
+                                     BadWeights,
+                                     BadTop,
+                                     NoSolution,
+                                     Inaccurate,
+                                     UnimodalNeedsZeroEnds,
+                                     OutsideBothBounds,
+                                     OutsideLowerBound,
+                                     OutsideUpperBound};
 
-void SPLMSG(int code);
+SplineFault SplFitCdf(const SplineData& data, const SplineOptions& options, SplineFit& fit);
+
+// Explains it to the user.
+void SPLMSG(SplineFault fault);
 
 }  // namespace korvelt

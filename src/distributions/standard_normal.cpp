@@ -75,23 +75,23 @@ double fractileAroundMedian(double q) {
 
 double normalProbability(double z) { return 0.5 * std::erfc(-z * halfSqrt2); }
 
-int DISNOR(DensityMode mode, double z, DensityResult& result) {
+Status DISNOR(DensityMode mode, double z, DensityResult& result) {
   const double logDensity = logNormalDensity(z);
   if (mode == DensityMode::LogDensity) {
     result.density = logDensity;
-    return std::isinf(logDensity) ? 2 : 0;
+    return std::isinf(logDensity) ? Status::Failed : Status::Ok;
   }
-  int status = 0;
+  Status status = Status::Ok;
   if (wantsLower(mode) || wantsUpper(mode)) {
     const double tail = normalProbability(wantsLower(mode) ? z : -z);
     const bool underflow = tail < std::numeric_limits<double>::min();
     result.probability = underflow ? 0 : tail;
-    if (underflow) status = 2;
+    if (underflow) status = Status::Failed;
   }
   if (wantsDensity(mode)) {
     const bool underflow = logDensity < guard::logTiny;
     result.density = underflow ? 0 : std::exp(logDensity);
-    if (underflow) status = 2;
+    if (underflow) status = Status::Failed;
   }
   return status;
 }
@@ -117,15 +117,15 @@ double DISMRT(double z) {
   return normalDensity(z) / normalProbability(z);
 }
 
-int DISNIP(double probability, double& z) {
-  if (!(probability > 0 && probability < 1)) return 1;
+Status DISNIP(double probability, double& z) {
+  if (!(probability > 0 && probability < 1)) return Status::Failed;
   if (std::abs(probability - 0.5) <= 0.425)
     z = fractileAroundMedian(probability - 0.5);
   else if (probability < 0.5)
     z = DISLNI(std::log(probability));
   else
     z = -DISLNI(std::log(1 - probability));
-  return 0;
+  return Status::Ok;
 }
 
 double DISLSE(double a, double b, double signA, double signB, double& sign) {

@@ -6,6 +6,7 @@
 
 #include <cmath>
 
+#include "base/status.h"
 #include "numerics/constants.h"
 
 namespace korvelt {
@@ -42,9 +43,9 @@ struct DensityResult {
   double probability = 0;
 };
 
-// Density and distribution function at `z`. 0: done; 2: the density underflows or the tail is
+// Density and distribution function at `z`. Fails where the density underflows or the tail is
 // beyond the smallest double, and the result holds the limit.
-[[nodiscard]] int DISNOR(DensityMode mode, double z, DensityResult& result);
+Status DISNOR(DensityMode mode, double z, DensityResult& result);
 
 // phi(z) and ln phi(z)
 inline double logNormalDensity(double z) { return -0.5 * z * z - logSqrt2Pi; }
@@ -66,8 +67,8 @@ double DISMRT(double z);
 // ln(-ln Phi(z)): the double logarithm on which the Weibull and Gumbel families are straight lines.
 double DISLLP(double z);
 
-// The z with Phi(z) = `probability`. 1: the probability is not between 0 and 1, both excluded.
-[[nodiscard]] int DISNIP(double probability, double& z);
+// The z with Phi(z) = `probability`, which must be above 0 and below 1.
+Status DISNIP(double probability, double& z);
 
 // The z with Phi(z) = 0.5 + `offset`, which keeps all its digits next to 0; |offset| <= 0.425.
 double fractileAroundMedian(double offset);

@@ -52,16 +52,16 @@ std::string indexed(std::string_view prefix, int i, int j = 0) {
 
 }  // namespace
 
-int DISNUM(NumberOf kind, std::string_view name, int& number) {
+Status DISNUM(NumberOf kind, std::string_view name, int& number) {
   const std::string_view wanted = trimEnd(name.substr(0, 12));
   const auto [first, end] = numbersOf(kind);
   for (int i = first; i < end; ++i) {
     if (CsEqualNc(DISNAM(i), wanted)) {
       number = i;
-      return 0;
+      return Status::Ok;
     }
   }
-  return 1;
+  return Status::Failed;
 }
 
 std::string_view DISNAM(int number) {
@@ -85,44 +85,44 @@ std::string_view DISTXT(int number) {
   return constraintTexts[number - firstConstraint];
 }
 
-int DISDIM(int family, int& dimension) {
+Status DISDIM(int family, int& dimension) {
   const FamilyRow* row = familyRow(family);
-  if (!row) return reportIllegal(LibraryMessage::IllegalFamily, family, "DISDIM");
+  if (!row) return refuseIllegal(LibraryMessage::IllegalFamily, family, "DISDIM");
   dimension = row->dimension;
-  return 0;
+  return Status::Ok;
 }
 
-int DISIQ(int family, std::span<const int>& sequences) {
+Status DISIQ(int family, std::span<const int>& sequences) {
   const FamilyRow* row = familyRow(family);
-  if (!row) return reportIllegal(LibraryMessage::IllegalFamily, family, "DISIQ");
+  if (!row) return refuseIllegal(LibraryMessage::IllegalFamily, family, "DISIQ");
   sequences = row->sequences;
-  return 0;
+  return Status::Ok;
 }
 
-int DISIQC(int family, int& sequence) {
+Status DISIQC(int family, int& sequence) {
   const FamilyRow* row = familyRow(family);
-  if (!row) return reportIllegal(LibraryMessage::IllegalFamily, family, "DISIQC");
+  if (!row) return refuseIllegal(LibraryMessage::IllegalFamily, family, "DISIQC");
   sequence = row->computationSequence;
-  return 0;
+  return Status::Ok;
 }
 
-int DISPM(int sequence, std::span<const int>& parameters) {
+Status DISPM(int sequence, std::span<const int>& parameters) {
   const SequenceRow* row = sequenceRow(sequence);
-  if (!row) return reportIllegal(LibraryMessage::IllegalSequence, sequence, "DISPM");
+  if (!row) return refuseIllegal(LibraryMessage::IllegalSequence, sequence, "DISPM");
   parameters = row->parameters;
-  return 0;
+  return Status::Ok;
 }
 
-int DISNPM(int sequence, int dimension, int& count) {
+Status DISNPM(int sequence, int dimension, int& count) {
   const SequenceRow* row = sequenceRow(sequence);
-  if (!row) return reportIllegal(LibraryMessage::IllegalSequence, sequence, "DISNPM");
+  if (!row) return refuseIllegal(LibraryMessage::IllegalSequence, sequence, "DISNPM");
   if (isMatrixSequence(sequence))
     count = matrixCount(dimension);
   else if (sequence == sequence::splineParameters)
     count = 4 * count + 9;
   else
     count = static_cast<int>(row->parameters.size());
-  return 0;
+  return Status::Ok;
 }
 
 bool isMatrixSequence(int sequence) {
@@ -138,14 +138,14 @@ int matrixDimension(std::size_t count) {
 
 int DISPPO(int sequence, int parameter) {
   std::span<const int> parameters;
-  if (DISPM(sequence, parameters) != 0) return 0;
+  if (DISPM(sequence, parameters) != Status::Ok) return 0;
   const auto found = std::ranges::find(parameters, parameter);
   return found == parameters.end() ? 0 : static_cast<int>(found - parameters.begin()) + 1;
 }
 
 std::string DISPNM(int sequence, int dimension, int position) {
   std::span<const int> parameters;
-  if (DISPM(sequence, parameters) != 0 || position < 1) return {};
+  if (DISPM(sequence, parameters) != Status::Ok || position < 1) return {};
   if (!isMatrixSequence(sequence)) {
     if (position > static_cast<int>(parameters.size())) return {};
     return std::string(DISNAM(parameters[position - 1]));

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "base/banners.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -16,8 +17,8 @@ inline constexpr Banner distributionBanner{"DISTLIB", "Distribution library", "4
 
 enum class NumberOf { Family, Sequence, Parameter };
 
-// The number that belongs to a name, in any case of letters. 1: there is none, and no message.
-[[nodiscard]] int DISNUM(NumberOf kind, std::string_view name, int& number);
+// The number that belongs to a name, in any case of letters. No message where there is none.
+Status DISNUM(NumberOf kind, std::string_view name, int& number);
 
 // The name of a family, input sequence or parameter (up to 12 characters); empty for other numbers.
 std::string_view DISNAM(int number);
@@ -25,21 +26,21 @@ std::string_view DISNAM(int number);
 // Its description (up to 60 characters), also of a constraint; empty for other numbers.
 std::string_view DISTXT(int number);
 
-// The routines below issue a message and return 1 for a number that is not of the kind they take.
+// The routines below fail, with a message, for a number that is not of the kind they take.
 
 // 1 for the one-dimensional families, 0 for a family that takes its dimension from the variable.
-[[nodiscard]] int DISDIM(int family, int& dimension);
+Status DISDIM(int family, int& dimension);
 
 // The input sequences that a family accepts, in order, and the one in which it computes.
-[[nodiscard]] int DISIQ(int family, std::span<const int>& sequences);
-[[nodiscard]] int DISIQC(int family, int& sequence);
+Status DISIQ(int family, std::span<const int>& sequences);
+Status DISIQC(int family, int& sequence);
 
 // The parameters of an input sequence in order; empty when their number depends on the variable.
-[[nodiscard]] int DISPM(int sequence, std::span<const int>& parameters);
+Status DISPM(int sequence, std::span<const int>& parameters);
 
 // How many values the sequence has for a variable of this dimension. For the parameters of a spline
 // `count` brings the number of its coefficients.
-[[nodiscard]] int DISNPM(int sequence, int dimension, int& count);
+Status DISNPM(int sequence, int dimension, int& count);
 
 // Whether the sequence holds a matrix and means, n + n (n + 1) / 2 values for dimension n; and the
 // dimension for which it has this many values, 0 for none.

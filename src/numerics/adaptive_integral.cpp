@@ -47,17 +47,16 @@ Estimate romberg(const Samples& f, double width) {
   return {row[levels], error};
 }
 
-class Integration {
+class AdaptiveSum {
  public:
-  Integration(FunctionRef<int(double, double&)> f, double accuracy) : f_(f), accuracy_(accuracy) {}
+  AdaptiveSum(FunctionRef<std::optional<double>(double)> f, double accuracy)
+      : f_(f), accuracy_(accuracy) {}
 
-  // Adds the integral over one part.
-  int add(double from, double to) {
+  // Adds the integral over one part. False where f has no value.
+  bool add(double from, double to) {
     Samples f;
-    for (int i = 0; i <= intervals; ++i) {
-      const double x = i == intervals ? to : from + (to - from) * i / intervals;
-      if (const int status = f_(x, f[i]); status != 0) return status;
-    }
+    for (int i = 0; i <= intervals; ++i)
+      if (!sample(i == intervals ? to : from + (to - from) * i / intervals, f[i])) return false;
     const Estimate first = romberg(f, to - from);
     whole_ += first.value;
     return refine(f, first, from, to, mostHalvings);
@@ -67,38 +66,42 @@ class Integration {
   bool isResolved() const { return unresolved_ <= mostUnresolved * std::abs(whole_); }
 
  private:
+  bool sample(double x, double& y) {
+    const std::optional<double> value = f_(x);
+    if (value) y = *value;
+    return value.has_value();
+  }
+
   // Halves the part as long as it is needed, and corrects the whole integral by what comes out.
-  int refine(const Samples& f, Estimate estimate, double from, double to, int halvings) {
+  bool refine(const Samples& f, Estimate estimate, double from, double to, int halvings) {
     const bool isCoarse = estimate.error > accuracy_ * std::abs(whole_);  // no if not a number
-    if (!isCoarse) return 0;
+    if (!isCoarse) return true;
     if (halvings == 0) {
       unresolved_ += estimate.error;
-      return 0;
+      return true;
     }
     const double middle = (from + to) / 2;
     Samples left, right;
-    if (const int status = sampleHalf(f, 0, from, middle, left); status != 0) return status;
-    if (const int status = sampleHalf(f, intervals / 2, middle, to, right); status != 0)
-      return status;
+    if (!sampleHalf(f, 0, from, middle, left) || !sampleHalf(f, intervals / 2, middle, to, right))
+      return false;
     const Estimate first = romberg(left, middle - from);
     const Estimate second = romberg(right, to - middle);
     whole_ += first.value + second.value - estimate.value;
-    if (const int status = refine(left, first, from, middle, halvings - 1); status != 0)
-      return status;
-    return refine(right, second, middle, to, halvings - 1);
+    return refine(left, first, from, middle, halvings - 1) &&
+           refine(right, second, middle, to, halvings - 1);
   }
 
   // Every second sample of a half is known.
-  int sampleHalf(const Samples& f, int first, double from, double to, Samples& half) {
+  bool sampleHalf(const Samples& f, int first, double from, double to, Samples& half) {
     for (int i = 0; i <= intervals; ++i)
       if (i % 2 == 0)
         half[i] = f[first + i / 2];
-      else if (const int status = f_(from + (to - from) * i / intervals, half[i]); status != 0)
-        return status;
-    return 0;
+      else if (!sample(from + (to - from) * i / intervals, half[i]))
+        return false;
+    return true;
   }
 
-  FunctionRef<int(double, double&)> f_;
+  FunctionRef<std::optional<double>(double)> f_;
   double accuracy_;
   double whole_ = 0;
   double unresolved_ = 0;  // the errors of the smallest parts
@@ -106,16 +109,16 @@ class Integration {
 
 }  // namespace
 
-int integrate(FunctionRef<int(double x, double& y)> f, double from, double to,
-              std::span<const double> jumps, double accuracy, double& integral) {
+Integration integrate(FunctionRef<std::optional<double>(double x)> f, double from, double to,
+                      std::span<const double> jumps, double accuracy, double& integral) {
   if (to < from) {
-    const int status = integrate(f, to, from, jumps, accuracy, integral);
-    if (status == 0) integral = -integral;
-    return status;
+    const Integration outcome = integrate(f, to, from, jumps, accuracy, integral);
+    if (outcome == Integration::Done) integral = -integral;
+    return outcome;
   }
   // Below this rounding decides, and halving would never end.
   constexpr double finest = 1e-12;
-  Integration integration(f, std::max(accuracy, finest));
+  AdaptiveSum sum(f, std::max(accuracy, finest));
   while (from < to) {
     double end = to, next = to;
     for (const double jump : jumps) {
@@ -126,12 +129,12 @@ int integrate(FunctionRef<int(double x, double& y)> f, double from, double to,
         next = jump + margin;
       }
     }
-    if (const int status = integration.add(from, end); status != 0) return status;
+    if (!sum.add(from, end)) return Integration::FunctionFailed;
     from = next;
   }
-  if (!integration.isResolved()) return notResolved;
-  integral = integration.whole();
-  return 0;
+  if (!sum.isResolved()) return Integration::NotResolved;
+  integral = sum.whole();
+  return Integration::Done;
 }
 
 }  // namespace korvelt

@@ -1,22 +1,23 @@
 // Integrates a function that is smooth almost everywhere.
 #pragma once
 
+#include <optional>
 #include <span>
 
 #include "base/function_ref.h"
 
 namespace korvelt {
 
-// The integral of f over x from `from` to `to`, negative when `to` is the smaller one. f returns 0
-// and its value, or anything else, which ends the integration and is returned.
+// What became of an integral. `NotResolved`: f changes faster than the smallest parts show.
+enum class [[nodiscard]] Integration{Done, NotResolved, FunctionFailed};
+
+// The integral of f over x from `from` to `to`, negative when `to` is the smaller one. Where f has
+// no value the integration ends at once.
 //
 // Romberg's method on 33 points; where its error is above `accuracy` of the whole integral the part
 // is halved, up to 20 times. So a bend or a jump of f costs points, and none of the accuracy. The
 // points are saved where the caller knows the `jumps`; those outside the integral don't matter.
-//
-// Returns `notResolved` where f changes faster than the smallest parts show.
-inline constexpr int notResolved = -1;
-[[nodiscard]] int integrate(FunctionRef<int(double x, double& y)> f, double from, double to,
-                            std::span<const double> jumps, double accuracy, double& integral);
+Integration integrate(FunctionRef<std::optional<double>(double x)> f, double from, double to,
+                      std::span<const double> jumps, double accuracy, double& integral);
 
 }  // namespace korvelt

@@ -169,7 +169,7 @@ class CrackPopulation {
   // The normal score in the middle of one of `count` equally likely parts.
   static double middle(int i, int count) {
     double score = 0;
-    return DISNIP((i + 0.5) / count, score) == 0 ? score : 0;
+    return DISNIP((i + 0.5) / count, score) == Status::Ok ? score : 0;
   }
 
   // The weights of equal steps of ln rate.

@@ -53,8 +53,8 @@ double fractileOf(int definition, double mean, UncertaintyChoice uncertainty, do
   Distribution distribution;
   double x = notMade;
   if (SDPINS(definition, mean, uncertainty, input) != 0 ||
-      DISPAR(input.family, input.sequence, input.values, distribution) != 0 ||
-      DISPTZ(distribution, probability, x) != 0)
+      DISPAR(input.family, input.sequence, input.values, distribution) != Status::Ok ||
+      DISPTZ(distribution, probability, x) != Status::Ok)
     return notMade;
   return x;
 }
@@ -149,8 +149,8 @@ TEST_F(Parameters, HaveTheMeanThatWasGiven) {
       Distribution distribution;
       double mean = 0;
       ASSERT_EQ(SDPINS(factor, 2, {kind, 0.2}, input), 0);
-      ASSERT_EQ(DISPAR(input.family, input.sequence, input.values, distribution), 0);
-      ASSERT_EQ(DISMOM(distribution, Moment::Mean, mean), 0);
+      ASSERT_EQ(DISPAR(input.family, input.sequence, input.values, distribution), Status::Ok);
+      ASSERT_EQ(DISMOM(distribution, Moment::Mean, mean), Status::Ok);
       EXPECT_NEAR(mean, 2, 1e-6) << each;
     }
   }

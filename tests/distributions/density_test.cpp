@@ -27,10 +27,11 @@ TEST(Density, OfTheExtremeOfSeveralNormalValues) {
   for (const DensityCase& c : cases) {
     SCOPED_TRACE(testing::Message() << c.extreme << " at " << c.x);
     Distribution variable;
-    ASSERT_EQ(DISPAR(family::normal, sequence::meanDeviation, std::array{0.0, 1.0}, variable), 0);
+    ASSERT_EQ(DISPAR(family::normal, sequence::meanDeviation, std::array{0.0, 1.0}, variable),
+              Status::Ok);
     DISATR(variable, c.extreme);
     DensityResult result{nan, nan};
-    ASSERT_EQ(DISDDI(variable, c.mode, c.x, result), 0);
+    ASSERT_EQ(DISDDI(variable, c.mode, c.x, result), Status::Ok);
     for (const auto& [found, right] :
          {std::pair{result.density, c.density}, std::pair{result.probability, c.probability}})
       if (std::isnan(right)) {

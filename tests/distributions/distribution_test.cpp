@@ -20,22 +20,22 @@ TEST(Weibull, HasOrdinaryVariablesOfAnySize) {
     SCOPED_TRACE(mean);
     Distribution variable;
     ASSERT_EQ(DISPAR(family::weibull, sequence::meanCoVLow, std::array{mean, cov, 0.0}, variable),
-              0);
+              Status::Ok);
     double x = 0, z = 0, slope = 0, above = 0, moment = 0;
-    ASSERT_EQ(DISVTZ(variable, 0, x), 0);
+    ASSERT_EQ(DISVTZ(variable, 0, x), Status::Ok);
     EXPECT_NEAR(x / median, 1, 1e-9);
-    ASSERT_EQ(DISMOM(variable, Moment::Mean, moment), 0);
+    ASSERT_EQ(DISMOM(variable, Moment::Mean, moment), Status::Ok);
     EXPECT_NEAR(moment / mean, 1, 1e-9);
-    ASSERT_EQ(DISMOM(variable, Moment::Deviation, moment), 0);
+    ASSERT_EQ(DISMOM(variable, Moment::Deviation, moment), Status::Ok);
     EXPECT_NEAR(moment / mean, cov, 1e-9);
-    ASSERT_EQ(DISVTZ(variable, -3, x), 0);
-    ASSERT_EQ(DISZTV(variable, x, z), 0);
+    ASSERT_EQ(DISVTZ(variable, -3, x), Status::Ok);
+    ASSERT_EQ(DISZTV(variable, x, z), Status::Ok);
     EXPECT_NEAR(z, -3, 1e-9);
-    ASSERT_EQ(DISZVP(variable, -3, x, slope), 0);
-    ASSERT_EQ(DISVTZ(variable, -3 + 1e-6, above), 0);
+    ASSERT_EQ(DISZVP(variable, -3, x, slope), Status::Ok);
+    ASSERT_EQ(DISVTZ(variable, -3 + 1e-6, above), Status::Ok);
     EXPECT_NEAR((above - x) / 1e-6 / slope, 1, 1e-5);
     DensityResult density;
-    ASSERT_EQ(DISDDI(variable, DensityMode::Lower, x, density), 0);
+    ASSERT_EQ(DISDDI(variable, DensityMode::Lower, x, density), Status::Ok);
     EXPECT_NEAR(density.probability / 0.0013498980316301, 1, 1e-8);
   }
 }
@@ -43,25 +43,25 @@ TEST(Weibull, HasOrdinaryVariablesOfAnySize) {
 // What is outside the support is told by the constraint that it violates.
 TEST(Failures, ExplainThemselves) {
   Distribution oval, beta;
-  ASSERT_EQ(DISPAR(family::oval, sequence::meanScale, std::array{10.0, 2.0}, oval), 0);
-  ASSERT_EQ(DISPAR(family::beta, sequence::rtLimits, std::array{2.0, 5.0, 0.0, 1.0}, beta), 0);
+  ASSERT_EQ(DISPAR(family::oval, sequence::meanScale, std::array{10.0, 2.0}, oval), Status::Ok);
+  ASSERT_EQ(DISPAR(family::beta, sequence::rtLimits, std::array{2.0, 5.0, 0.0, 1.0}, beta),
+            Status::Ok);
   double value = 7;
   DensityResult density;
   const struct {
-    std::function<int()> failing;
-    int status;
+    std::function<Status()> failing;
     const char* text;
   } cases[] = {
-      {[&] { return DISZTV(oval, 7, value); }, 1, "Scale - Mean + Argument must be >= 0"},
-      {[&] { return DISZTV(oval, 12, value); }, 2, "restricted to the open interval"},
-      {[&] { return DISZTV(beta, 1, value); }, 1, "Upper-Bound must be greater than Argument"},
-      {[&] { return DISDDI(beta, DensityMode::Density, 2, density); }, 2, "Argument    :   2.000"},
-      {[&] { return DISPTZ(beta, 1, value); }, 1, "fractile from P =     1.000"},
+      {[&] { return DISZTV(oval, 7, value); }, "Scale - Mean + Argument must be >= 0"},
+      {[&] { return DISZTV(oval, 12, value); }, "restricted to the open interval"},
+      {[&] { return DISZTV(beta, 1, value); }, "Upper-Bound must be greater than Argument"},
+      {[&] { return DISDDI(beta, DensityMode::Density, 2, density); }, "Argument    :   2.000"},
+      {[&] { return DISPTZ(beta, 1, value); }, "fractile from P =     1.000"},
   };
   ShownMessages shown;
-  for (const auto& [failing, status, text] : cases) {
+  for (const auto& [failing, text] : cases) {
     shown.clear();
-    EXPECT_EQ(failing(), status) << text;
+    EXPECT_EQ(failing(), Status::Failed) << text;
     EXPECT_NE(shown.text().find(text), std::string::npos) << shown.text();
     EXPECT_EQ(value, 7);
   }
@@ -71,25 +71,27 @@ TEST(Failures, AreSilentWhenNoReportIsWanted) {
   const ShownMessages shown;
   Distribution load;
   EXPECT_EQ(
-      DISPAR(family::normal, sequence::meanDeviation, std::array{2.0, -1.0}, load, Report::Off), 1);
+      DISPAR(family::normal, sequence::meanDeviation, std::array{2.0, -1.0}, load, Report::Off),
+      Status::Failed);
   EXPECT_EQ(DISPAR(family::multiNormal, sequence::correlationsDeviationsMeans,
                    std::array{0.9, 0.9, -0.9, 1.0, 1.0, 1.0, 0.0, 0.0, 0.0}, load, Report::Off),
-            1);
-  EXPECT_EQ(DISPAR(99, sequence::meanDeviation, std::array{2.0, 1.0}, load, Report::Off), 3);
+            Status::Failed);
+  EXPECT_EQ(DISPAR(99, sequence::meanDeviation, std::array{2.0, 1.0}, load, Report::Off),
+            Status::Failed);
   double x = 0;
-  EXPECT_EQ(DISVTZ(load, 0, x, Report::Off), 3);
+  EXPECT_EQ(DISVTZ(load, 0, x, Report::Off), Status::Failed);
   EXPECT_EQ(shown.text(), "");
 }
 
 TEST(Distribution, IsMadeFromAnyInputSequence) {
   Distribution load;
-  ASSERT_EQ(DISPAR(family::normal, sequence::meanCoV, std::array{-10.0, 0.2}, load), 0);
+  ASSERT_EQ(DISPAR(family::normal, sequence::meanCoV, std::array{-10.0, 0.2}, load), Status::Ok);
   EXPECT_EQ(load.parameters()[1], 2);
   double x = 0;
   double z = 0;
-  EXPECT_EQ(DISVTZ(load, 1.5, x), 0);
+  EXPECT_EQ(DISVTZ(load, 1.5, x), Status::Ok);
   EXPECT_EQ(x, -7);
-  EXPECT_EQ(DISZTV(load, -7, z), 0);
+  EXPECT_EQ(DISZTV(load, -7, z), Status::Ok);
   EXPECT_EQ(z, 1.5);
 }
 
@@ -97,31 +99,33 @@ TEST(Distribution, StaysWhatItWasWhenNewValuesAreRefused) {
   HiddenMessages hidden(5);
   Distribution load;
   double x = 7;
-  EXPECT_EQ(DISVTZ(load, 0, x), 3);
-  ASSERT_EQ(DISPAR(family::normal, sequence::meanDeviation, std::array{10.0, 2.0}, load), 0);
-  EXPECT_EQ(DISPAR(family::normal, sequence::meanCoV, std::array{0.0, 2.0}, load), 1);
-  EXPECT_EQ(DISPAR(family::normal, sequence::rateLow, std::array{1.0, 0.0}, load), 2);
-  EXPECT_EQ(DISPAR(family::beta, sequence::mean, std::array{1.0}, load), 2);
-  EXPECT_EQ(DISPAR(99, sequence::rateLow, std::array{1.0, 0.0}, load), 3);
+  EXPECT_EQ(DISVTZ(load, 0, x), Status::Failed);
+  ASSERT_EQ(DISPAR(family::normal, sequence::meanDeviation, std::array{10.0, 2.0}, load),
+            Status::Ok);
+  EXPECT_EQ(DISPAR(family::normal, sequence::meanCoV, std::array{0.0, 2.0}, load), Status::Failed);
+  EXPECT_EQ(DISPAR(family::normal, sequence::rateLow, std::array{1.0, 0.0}, load), Status::Failed);
+  EXPECT_EQ(DISPAR(family::beta, sequence::mean, std::array{1.0}, load), Status::Failed);
+  EXPECT_EQ(DISPAR(99, sequence::rateLow, std::array{1.0, 0.0}, load), Status::Failed);
   // Between these bounds is so little that no value could be computed.
   EXPECT_EQ(DISPAR(family::truncatedNormal, sequence::muSigmaLimits,
                    std::array{0.0, 1.0, 37.0, 40.0}, load),
-            1);
-  EXPECT_EQ(DISVTZ(load, 1, x), 0);
+            Status::Failed);
+  EXPECT_EQ(DISVTZ(load, 1, x), Status::Ok);
   EXPECT_EQ(x, 12);
 }
 
 TEST(Distribution, CanBeTheExtremeOfSeveralValues) {
   Distribution load;
-  ASSERT_EQ(DISPAR(family::normal, sequence::meanDeviation, std::array{0.0, 1.0}, load), 0);
+  ASSERT_EQ(DISPAR(family::normal, sequence::meanDeviation, std::array{0.0, 1.0}, load),
+            Status::Ok);
   for (const int extreme : {10, -10}) {
     DISATR(load, extreme);
     double x = 0;
     double z = 0;
-    ASSERT_EQ(DISVTZ(load, 0, x), 0);
+    ASSERT_EQ(DISVTZ(load, 0, x), Status::Ok);
     // The median of the largest: Phi(x)^10 = 0.5.
     EXPECT_NEAR(x, std::copysign(1.4987672753589754, extreme), 1e-12);
-    ASSERT_EQ(DISZTV(load, x, z), 0);
+    ASSERT_EQ(DISZTV(load, x, z), Status::Ok);
     EXPECT_NEAR(z, 0, 1e-13);
   }
 }
@@ -142,9 +146,9 @@ TEST(Distribution, HasAValueForEachProbability) {
   };
   for (const auto& [family, sequence, input, probability, value] : cases) {
     Distribution variable;
-    ASSERT_EQ(DISPAR(family, sequence, input, variable), 0);
+    ASSERT_EQ(DISPAR(family, sequence, input, variable), Status::Ok);
     double x = 0;
-    EXPECT_LE(DISPTZ(variable, probability, x), 0) << family;
+    EXPECT_EQ(DISPTZ(variable, probability, x), Status::Ok) << family;
     EXPECT_NEAR(x, value, 1e-12) << family;
   }
 }

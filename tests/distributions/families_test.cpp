@@ -59,17 +59,18 @@ TEST(Families, KnownValues) {
   for (const KnownValue& row : knownValues) {
     const FamilyRoutines& routines = *familyRoutines(row.family);
     DensityResult result;
-    ASSERT_EQ(routines.ddi(row.parameters, DensityMode::DensityAndLower, row.x, result), 0);
+    ASSERT_EQ(routines.ddi(row.parameters, DensityMode::DensityAndLower, row.x, result),
+              Status::Ok);
     EXPECT_CLOSE(result.density, row.density, 1e-9);
     EXPECT_CLOSE(result.probability, row.lower, 1e-9);
-    ASSERT_EQ(routines.ddi(row.parameters, DensityMode::Upper, row.x, result), 0);
+    ASSERT_EQ(routines.ddi(row.parameters, DensityMode::Upper, row.x, result), Status::Ok);
     EXPECT_CLOSE(result.probability, 1 - row.lower, 1e-9);
-    ASSERT_EQ(routines.ddi(row.parameters, DensityMode::LogDensity, row.x, result), 0);
+    ASSERT_EQ(routines.ddi(row.parameters, DensityMode::LogDensity, row.x, result), Status::Ok);
     EXPECT_CLOSE(std::exp(result.density), row.density, 1e-9);
     double z = 0, x = 0;
-    ASSERT_EQ(routines.ztv(row.parameters, row.x, z), 0);
+    ASSERT_EQ(routines.ztv(row.parameters, row.x, z), Status::Ok);
     EXPECT_CLOSE(z, row.z, 1e-9);
-    ASSERT_EQ(routines.vtz(row.parameters, z, x), 0);
+    ASSERT_EQ(routines.vtz(row.parameters, z, x), ValuePlace::Inside);
     EXPECT_CLOSE(x, row.x, 1e-12);
   }
 }
@@ -113,12 +114,12 @@ const KnownParameters knownParameters[] = {
 TEST(Families, KnownParameters) {
   for (const KnownParameters& row : knownParameters) {
     ValueList parameters;
-    ASSERT_EQ(familyRoutines(row.family)->par(row.sequence, row.input, parameters), 0);
+    ASSERT_EQ(familyRoutines(row.family)->par(row.sequence, row.input, parameters), Status::Ok);
     ASSERT_GE(parameters.size(), row.parameters.size());
     for (std::size_t i = 0; i < row.parameters.size(); ++i)
       EXPECT_CLOSE(parameters[i], row.parameters[i], 1e-9);
     EXPECT_EQ(familyRoutines(row.family)->par(sequence::splineParameters, row.input, parameters),
-              2);
+              Status::Failed);
   }
 }
 
@@ -225,12 +226,13 @@ TEST(Families, TailValues) {
     for (int i = 0; i < 4; ++i) {
       const double z = std::array{-20, -8, 8, 20}[i];
       double x = 0, back = 0;
-      const int status = routines.vtz(row.parameters, z, x);
-      EXPECT_LE(status, 0);
+      const ValuePlace place = routines.vtz(row.parameters, z, x);
+      EXPECT_NE(place, ValuePlace::None);
       EXPECT_CLOSE(x, row.x[i], 1e-12) << z;
       // The 14 digits above may not tell a value from the bound next to it.
-      if (status == 0 && std::abs(x) < 1e-6 * std::abs(row.x[3 - i])) {
-        EXPECT_EQ(routines.ztv(row.parameters, row.x[i], back), 0) << DISNAM(row.family) << z;
+      if (place == ValuePlace::Inside && std::abs(x) < 1e-6 * std::abs(row.x[3 - i])) {
+        EXPECT_EQ(routines.ztv(row.parameters, row.x[i], back), Status::Ok)
+            << DISNAM(row.family) << z;
         EXPECT_CLOSE(back, z, 1e-10);
       }
     }
@@ -240,9 +242,9 @@ TEST(Families, TailValues) {
 TEST(Families, ValuesWithoutAFractileAreExplained) {
   ShownMessages shown;
   double z = 0;
-  EXPECT_EQ(WBLZTV(std::array{1e-9, 2.0, 0.0}, 1e-150, z), 2);
-  EXPECT_EQ(GUMZTV(std::array{1.0, 0.0}, 1000, z), 2);
-  EXPECT_EQ(OVAZTV(std::array{1.0, 2.0}, 3, z), 2);
+  EXPECT_EQ(WBLZTV(std::array{1e-9, 2.0, 0.0}, 1e-150, z), Status::Failed);
+  EXPECT_EQ(GUMZTV(std::array{1.0, 0.0}, 1000, z), Status::Failed);
+  EXPECT_EQ(OVAZTV(std::array{1.0, 2.0}, 3, z), Status::Failed);
   ASSERT_EQ(shown.size(), 3u);
   EXPECT_NE(shown[0].text.find("Error from WBLZTV: The Weibull distribution fractile 1.0E-150"),
             std::string::npos);

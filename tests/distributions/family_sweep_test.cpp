@@ -6,6 +6,7 @@
 #include <cstdlib>
 
 #include "distributions/family_formulas.h"
+#include "distributions/quick_value.h"
 #include "distributions/tables.h"
 
 namespace korvelt {
@@ -212,10 +213,11 @@ void eachDistribution(Check check) {
         for (const double shape : sweep.shapes) {
           const Input input = sweep.input(scale, low, shape);
           Distribution distribution;
-          const int status = DISPAR(sweep.family, sweep.sequence, input, distribution, Report::Off);
+          const Status status =
+              DISPAR(sweep.family, sweep.sequence, input, distribution, Report::Off);
           // Some parameters must be positive; some scales and shapes have no common rate.
-          if (status == 1 && (scale != 1 || low != 0)) continue;
-          ASSERT_EQ(status, 0) << DISNAM(sweep.family) << testing::PrintToString(input);
+          if (status != Status::Ok && (scale != 1 || low != 0)) continue;
+          ASSERT_EQ(status, Status::Ok) << DISNAM(sweep.family) << testing::PrintToString(input);
           SCOPED_TRACE(std::string(DISNAM(sweep.family)) + " " + testing::PrintToString(input));
           check(distribution, scale);
         }
@@ -243,21 +245,21 @@ TEST(FamilySweep, ValuesAndFractilesAreInverse) {
       double before = -INFINITY;
       for (double z = -8; z <= 8; z += step()) {
         double x = 0, back = 0;
-        const int status = DISVTZ(distribution, z, x, Report::Off);
-        if (status == 2) continue;
-        EXPECT_LE(status, 0);
+        const ValuePlace place = quickValue(distribution, z, x, Report::Off);
+        if (place == ValuePlace::None) continue;
         EXPECT_GE(x, before) << z;
         before = x;
-        if (status == -1 || std::abs(x) < 1e-300) continue;  // subnormal values have few digits
-        ASSERT_EQ(DISZTV(distribution, x, back, Report::Off), 0) << z << " " << x;
+        // Subnormal values have few digits.
+        if (place == ValuePlace::OnBound || std::abs(x) < 1e-300) continue;
+        ASSERT_EQ(DISZTV(distribution, x, back, Report::Off), Status::Ok) << z << " " << x;
         const auto fractile = [&](double at) {
           double result = 0;
-          return DISZTV(distribution, at, result, Report::Off) == 0 ? result : NAN;
+          return DISZTV(distribution, at, result, Report::Off) == Status::Ok ? result : NAN;
         };
         EXPECT_NEAR(back, z, 1e-10 + changeByRounding(x, fractile)) << x << " " << extreme;
         const auto value = [&](double at) {
           double result = 0;
-          return DISVTZ(distribution, at, result, Report::Off) <= 0 ? result : NAN;
+          return DISVTZ(distribution, at, result, Report::Off) == Status::Ok ? result : NAN;
         };
         EXPECT_NEAR(value(back), x,
                     1e-10 * std::abs(x) + 1e-12 * scale + changeByRounding(back, value))
@@ -278,22 +280,22 @@ TEST(FamilySweep, CountsComeBackExactly) {
   for (const auto& [number, parameters] : variables) {
     const int sequence = number == family::poisson ? sequence::mean : sequence::numberProbability;
     Distribution distribution;
-    ASSERT_EQ(DISPAR(number, sequence, parameters, distribution), 0);
+    ASSERT_EQ(DISPAR(number, sequence, parameters, distribution), Status::Ok);
     for (const int extreme : extremes()) {
       DISATR(distribution, extreme);
       SCOPED_TRACE(std::string(DISNAM(number)) + testing::PrintToString(parameters) +
                    std::to_string(extreme));
       for (double z = -8; z <= 8; z += step()) {
         double x = 0, back = 0, again = 0, next = 0;
-        ASSERT_EQ(DISVTZ(distribution, z, x), 0);
-        if (DISZTV(distribution, x, back, Report::Off) != 0) {
+        ASSERT_EQ(DISVTZ(distribution, z, x), Status::Ok);
+        if (DISZTV(distribution, x, back, Report::Off) != Status::Ok) {
           EXPECT_EQ(x, parameters[0]);  // all trials succeed: F is 1
           continue;
         }
         EXPECT_GE(back, z - 1e-10);
-        ASSERT_EQ(DISVTZ(distribution, back, again), 0);
+        ASSERT_EQ(DISVTZ(distribution, back, again), Status::Ok);
         EXPECT_EQ(again, x) << z;
-        ASSERT_EQ(DISVTZ(distribution, back + 1e-10, next), 0);
+        ASSERT_EQ(DISVTZ(distribution, back + 1e-10, next), Status::Ok);
         EXPECT_EQ(next, x + 1) << z;
       }
     }
@@ -309,8 +311,9 @@ TEST(FamilySweep, DerivativesAreThoseOfTheValue) {
       if (changed >= 0) input[changed] += change;
       Distribution neighbour;
       double x = NAN;
-      if (DISPAR(distribution.family(), distribution.sequence(), input, neighbour, Report::Off) ||
-          DISVTZ(neighbour, z, x, Report::Off) != 0)
+      if (DISPAR(distribution.family(), distribution.sequence(), input, neighbour, Report::Off) !=
+              Status::Ok ||
+          quickValue(neighbour, z, x, Report::Off) != ValuePlace::Inside)
         return static_cast<double>(NAN);
       return x;
     };
@@ -324,11 +327,11 @@ TEST(FamilySweep, DerivativesAreThoseOfTheValue) {
       double dxdz = 0;
       std::vector<double> dxdp(input.size());
       const DerivativePoint at{distribution.sequence(), input, distribution.parameters(), z, x};
-      ASSERT_EQ(distribution.routines().zvp(at, &dxdz, positions, dxdp), 0);
+      ASSERT_EQ(distribution.routines().zvp(at, &dxdz, positions, dxdp), Status::Ok);
       const auto density = [&](double place) {
         DensityResult result;
         return distribution.routines().ddi(distribution.parameters(), DensityMode::Density, place,
-                                           result) == 0
+                                           result) == Status::Ok
                    ? result.density
                    : NAN;
       };
@@ -360,7 +363,7 @@ TEST(FamilySweep, MomentsAreThoseOfTheValue) {
     std::vector<double> x, weight;
     for (double z = -12; z <= 12; z += h) {
       double value = 0;
-      if (DISVTZ(distribution, z, value, Report::Off) > 0) return;
+      if (DISVTZ(distribution, z, value, Report::Off) != Status::Ok) return;
       x.push_back(value);
       weight.push_back(h * normalDensity(z));
     }
@@ -370,24 +373,22 @@ TEST(FamilySweep, MomentsAreThoseOfTheValue) {
       return sum;
     };
     double median = 0;
-    ASSERT_LE(DISVTZ(distribution, 0, median, Report::Off), 0);
+    ASSERT_EQ(DISVTZ(distribution, 0, median, Report::Off), Status::Ok);
     const double mean = central(0, 1), deviation = std::sqrt(central(mean, 2));
     if (deviation < 1e-6 * std::abs(mean)) return;  // the values are too coarse
     const double known[] = {mean, deviation, central(mean, 3) / std::pow(deviation, 3),
                             central(mean, 4) / std::pow(deviation, 4), median};
     for (int i = 0; i < 5; ++i) {
-      double value = 0;
-      const int status =
-          distribution.routines().mom(distribution.parameters(), static_cast<Moment>(i), value);
-      if (status == 2 || status == 3) continue;
-      ASSERT_EQ(status, 0);
+      const std::optional<double> value =
+          distribution.routines().mom(distribution.parameters(), static_cast<Moment>(i));
+      if (!value || !std::isfinite(*value)) continue;
       // What the tails beyond 12 would add counts most in the highest power.
       const double tail =
           std::pow(std::abs(x.back() - mean) / deviation, std::min(i + 1, 4)) * weight.back() / h;
       if (tail > 1e-12) continue;
       const double size =
           i == 0 || i == 4 ? std::abs(mean) + deviation : std::abs(known[i]) + (i > 1);
-      EXPECT_NEAR(value, known[i], 1e-7 * size) << "moment " << i;
+      EXPECT_NEAR(*value, known[i], 1e-7 * size) << "moment " << i;
     }
   });
 }

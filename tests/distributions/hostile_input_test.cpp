@@ -37,22 +37,20 @@ class OddNumbers {
   std::mt19937 generator_{1};
 };
 
-void expectStatus(int status, double result, const char* what) {
-  EXPECT_TRUE(status >= -1 && status <= 5) << what;
-  if (status <= 0) {
-    EXPECT_TRUE(std::isfinite(result)) << what << " " << result;
-  }
+void expectFinite(Status status, double result, const char* what) {
+  EXPECT_TRUE(status != Status::Ok || std::isfinite(result)) << what << " " << result;
 }
 
 void callEverything(const Distribution& variable, double argument) {
   double x = 0, z = 0, slope = 0;
-  const int status = DISVTZ(variable, argument, x, Report::Off);
-  expectStatus(status, x, "value");
-  expectStatus(DISZTV(variable, argument, z, Report::Off), z, "fractile");
-  if (status <= 0) expectStatus(DISZVP(variable, argument, x, slope), slope, "slope");
+  const Status status = DISVTZ(variable, argument, x, Report::Off);
+  expectFinite(status, x, "value");
+  expectFinite(DISZTV(variable, argument, z, Report::Off), z, "fractile");
+  if (status == Status::Ok) expectFinite(DISZVP(variable, argument, x, slope), slope, "slope");
   for (int mode = 1; mode <= 8; ++mode) {
     DensityResult result;
-    if (DISDDI(variable, static_cast<DensityMode>(mode), argument, result, Report::Off) != 0)
+    if (DISDDI(variable, static_cast<DensityMode>(mode), argument, result, Report::Off) !=
+        Status::Ok)
       continue;
     EXPECT_FALSE(std::isnan(result.density) || std::isnan(result.probability)) << mode;
     if (mode <= 5) {
@@ -65,7 +63,7 @@ void callEverything(const Distribution& variable, double argument) {
 // How far from 0 the distribution is attached.
 double placeOf(const Distribution& variable) {
   int sequence = 0;
-  EXPECT_EQ(DISIQC(variable.family(), sequence), 0);
+  EXPECT_EQ(DISIQC(variable.family(), sequence), Status::Ok);
   double place = 0;
   for (const int parameter : {parameter::lowerBound, parameter::upperBound, parameter::mean}) {
     const int position = DISPPO(sequence, parameter);
@@ -77,14 +75,14 @@ double placeOf(const Distribution& variable) {
 // F at a value must be the probability of its fractile, as nearly as the value's last places allow.
 void expectRightValue(const Distribution& variable, double z) {
   double x = 0;
-  if (DISVTZ(variable, z, x, Report::Off) != 0) return;
+  if (DISVTZ(variable, z, x, Report::Off) != Status::Ok) return;
   const double rounding = 1e-13 * (std::abs(x) + placeOf(variable)) + 1e-300;
   const bool isDiscrete = DISPRP(variable.family(), FamilyProperty::Discrete);
   const double down = isDiscrete ? std::max(rounding, 1.0) : rounding;
   const DensityMode mode = z < 0 ? DensityMode::Lower : DensityMode::Upper;
   DensityResult below, above;
-  if (DISDDI(variable, mode, x - down, below, Report::Off) != 0 ||
-      DISDDI(variable, mode, x + rounding, above, Report::Off) != 0)
+  if (DISDDI(variable, mode, x - down, below, Report::Off) != Status::Ok ||
+      DISDDI(variable, mode, x + rounding, above, Report::Off) != Status::Ok)
     return;
   const double right = normalProbability(-std::abs(z));
   const auto [least, most] = std::minmax(below.probability, above.probability);
@@ -96,7 +94,7 @@ int valueCount(int family, int sequence) {
   if (family == family::multiNormal) return 9;  // three dimensions
   if (family == family::spline) return 3 * 6 + 12;
   int count = 0;
-  EXPECT_EQ(DISNPM(sequence, 1, count), 0);
+  EXPECT_EQ(DISNPM(sequence, 1, count), Status::Ok);
   return count;
 }
 
@@ -108,13 +106,13 @@ void eachDistribution(int rounds, Check check) {
   OddNumbers numbers;
   for (int family = 1; family < family::end; ++family) {
     std::span<const int> sequences;
-    ASSERT_EQ(DISIQ(family, sequences), 0);
+    ASSERT_EQ(DISIQ(family, sequences), Status::Ok);
     for (const int sequence : sequences) {
       for (int round = 0; round < rounds; ++round) {
         std::vector<double> input(static_cast<std::size_t>(valueCount(family, sequence)));
         for (double& value : input) value = numbers.nextParameter();
         Distribution variable;
-        if (DISPAR(family, sequence, input, variable) != 0) continue;
+        if (DISPAR(family, sequence, input, variable) != Status::Ok) continue;
         DISATR(variable, numbers.nextExtreme());
         SCOPED_TRACE(std::string(DISNAM(family)) + " " + std::string(DISNAM(sequence)) +
                      testing::PrintToString(input) + " " + std::to_string(variable.extreme()));
@@ -142,17 +140,17 @@ TEST(HostileInput, HasMomentsDerivativesAndCorrelationsOrAStatus) {
     std::vector<double> z(n, -1.5), x(n), dxdz(n * n), dxdp(n * variable.input().size());
     std::vector<int> positions(variable.input().size());
     std::iota(positions.begin(), positions.end(), 1);
-    if (DISVTZ(variable, z, x) <= 0) {
-      const int status = DISZVP(variable, z, x, dxdz, positions, dxdp);
-      for (const double value : dxdp) expectStatus(status, value, "derivative");
+    if (DISVTZ(variable, z, x) == Status::Ok) {
+      const Status status = DISZVP(variable, z, x, dxdz, positions, dxdp);
+      for (const double value : dxdp) expectFinite(status, value, "derivative");
     }
     if (n > 1) return;
     double value = 0;
     for (int moment = 0; moment < 5; ++moment)
-      expectStatus(DISMOM(variable, static_cast<Moment>(moment), value), value, "moment");
-    expectStatus(DISPTZ(variable, numbers.next(), value), value, "value of a probability");
+      expectFinite(DISMOM(variable, static_cast<Moment>(moment), value), value, "moment");
+    expectFinite(DISPTZ(variable, numbers.next(), value), value, "value of a probability");
     if (before.family() != 0)
-      expectStatus(DISCOR(CorrelationOf::Fractiles, before, variable, numbers.next(), value), value,
+      expectFinite(DISCOR(CorrelationOf::Fractiles, before, variable, numbers.next(), value), value,
                    "correlation");
     before = variable;
   });
@@ -166,7 +164,7 @@ TEST(HostileInput, IsRefusedByTheRoutinesOfTheFamilies) {
     const FamilyRoutines& routines = *familyRoutines(number);
     if (number == family::multiNormal) continue;
     int sequence = 0;
-    ASSERT_EQ(DISIQC(number, sequence), 0);
+    ASSERT_EQ(DISIQC(number, sequence), Status::Ok);
     for (int round = 0; round < 500; ++round) {
       std::vector<double> parameters(
           static_cast<std::size_t>(number == family::spline ? 20 : valueCount(number, sequence)));
@@ -176,16 +174,17 @@ TEST(HostileInput, IsRefusedByTheRoutinesOfTheFamilies) {
                    std::to_string(argument));
       double x = 0, z = 0;
       DensityResult density;
-      const int statusX = routines.vtz(parameters, argument, x);
-      const int statusZ = routines.ztv(parameters, argument, z);
-      const int statusF = routines.ddi(parameters, DensityMode::DensityAndUpper, argument, density);
+      const ValuePlace place = routines.vtz(parameters, argument, x);
+      const Status statusZ = routines.ztv(parameters, argument, z);
+      const Status statusF =
+          routines.ddi(parameters, DensityMode::DensityAndUpper, argument, density);
       // What is no number may come out again; nothing else may turn into one.
       parameters.push_back(argument);
       if (!std::ranges::all_of(parameters, [](double value) { return std::isfinite(value); }))
         continue;
-      EXPECT_FALSE(statusX <= 0 && std::isnan(x));
-      EXPECT_FALSE(statusZ <= 0 && std::isnan(z));
-      EXPECT_FALSE(statusF <= 0 &&
+      EXPECT_FALSE(place != ValuePlace::None && std::isnan(x));
+      EXPECT_FALSE(statusZ == Status::Ok && std::isnan(z));
+      EXPECT_FALSE(statusF == Status::Ok &&
                    (std::isnan(density.density) || std::isnan(density.probability)));
     }
   }

@@ -78,14 +78,14 @@ void eachVariable(Check check) {
   for (const OrdinaryVariable& row : variables) {
     SCOPED_TRACE(std::string(DISNAM(row.family)) + " " + std::string(DISNAM(row.sequence)));
     Distribution variable;
-    ASSERT_EQ(DISPAR(row.family, row.sequence, row.input, variable), 0);
+    ASSERT_EQ(DISPAR(row.family, row.sequence, row.input, variable), Status::Ok);
     check(variable);
   }
 }
 
 double valueAt(const Distribution& variable, double z) {
   double x = NAN;
-  EXPECT_LE(DISVTZ(variable, z, x), 0);
+  EXPECT_EQ(DISVTZ(variable, z, x), Status::Ok);
   return x;
 }
 
@@ -103,11 +103,11 @@ TEST(InputSequences, DensityIsTheSlopeOfTheDistributionFunction) {
         const double x = valueAt(variable, z);
         const double step = 1e-3 * (valueAt(variable, z + 0.5) - valueAt(variable, z - 0.5));
         DensityResult result;
-        ASSERT_EQ(DISDDI(variable, DensityMode::DensityAndLower, x, result), 0);
+        ASSERT_EQ(DISDDI(variable, DensityMode::DensityAndLower, x, result), Status::Ok);
         EXPECT_NEAR(result.probability, normalProbability(z), 1e-12);
         const auto lower = [&](double at) {
           DensityResult beside;
-          EXPECT_EQ(DISDDI(variable, DensityMode::Lower, at, beside), 0);
+          EXPECT_EQ(DISDDI(variable, DensityMode::Lower, at, beside), Status::Ok);
           return beside.probability;
         };
         EXPECT_NEAR(result.density, slopeOf(lower, x, step), 1e-7 * result.density) << z;
@@ -127,7 +127,7 @@ TEST(InputSequences, DerivativesAreThoseOfTheValue) {
         for (std::size_t i = 0; i < count; ++i) positions[i] = static_cast<int>(i) + 1;
         double dxdz = 0;
         std::vector<double> dxdp(count);
-        ASSERT_EQ(DISZVP(variable, {&z, 1}, {&x, 1}, {&dxdz, 1}, positions, dxdp), 0);
+        ASSERT_EQ(DISZVP(variable, {&z, 1}, {&x, 1}, {&dxdz, 1}, positions, dxdp), Status::Ok);
         const double right = slopeOf([&](double at) { return valueAt(variable, at); }, z, 1e-3);
         EXPECT_NEAR(dxdz, right, 1e-8 * right + 1e-12 * std::abs(x)) << z;
 
@@ -137,7 +137,7 @@ TEST(InputSequences, DerivativesAreThoseOfTheValue) {
             input[i] = at;
             Distribution changed;
             DISATR(changed, extreme);
-            EXPECT_EQ(DISPAR(variable.family(), variable.sequence(), input, changed), 0);
+            EXPECT_EQ(DISPAR(variable.family(), variable.sequence(), input, changed), Status::Ok);
             return valueAt(changed, z);
           };
           const double expected = slopeOf(value, variable.input()[i], 1e-3);
@@ -158,14 +158,14 @@ TEST(InputSequences, MomentsAreThoseOfTheValues) {
       return sum * step / std::sqrt(2 * M_PI);
     };
     double center = 0, deviation = 0;
-    ASSERT_EQ(DISMOM(variable, Moment::Mean, center), 0);
-    ASSERT_EQ(DISMOM(variable, Moment::Deviation, deviation), 0);
+    ASSERT_EQ(DISMOM(variable, Moment::Mean, center), Status::Ok);
+    ASSERT_EQ(DISMOM(variable, Moment::Deviation, deviation), Status::Ok);
     EXPECT_NEAR(mean([&](double x) { return (x - center) / deviation; }), 0, 1e-6);
     const std::pair<Moment, int> powers[] = {
         {Moment::Deviation, 2}, {Moment::Skewness, 3}, {Moment::Kurtosis, 4}};
     for (const auto& [moment, power] : powers) {
       double value = 0;
-      ASSERT_EQ(DISMOM(variable, moment, value), 0) << power;
+      ASSERT_EQ(DISMOM(variable, moment, value), Status::Ok) << power;
       const double right =
           mean([&](double x) { return std::pow((x - center) / deviation, power); });
       EXPECT_NEAR(moment == Moment::Deviation ? 1 : value, right, 1e-6 * (1 + std::abs(right)))
@@ -179,7 +179,7 @@ TEST(InputSequences, ValuesCanAlsoBeSearchedFor) {
     DISATR(variable, 3);
     for (const double z : {-4.0, 1.5}) {
       double x = 0;
-      ASSERT_EQ(GENVTZ(variable, z, x), 0);
+      ASSERT_EQ(GENVTZ(variable, z, x), ValuePlace::Inside);
       const double right = valueAt(variable, z);
       EXPECT_NEAR(x, right, 1e-10 * std::abs(right));
     }

@@ -92,13 +92,13 @@ TEST(Moments, OfExtremesAndOfFamiliesWithoutFormulas) {
     SCOPED_TRACE(c.what);
     Distribution variable;
     DISATR(variable, c.extreme);
-    ASSERT_EQ(DISPAR(c.family, c.sequence, c.input, variable), 0);
+    ASSERT_EQ(DISPAR(c.family, c.sequence, c.input, variable), Status::Ok);
     const double expected[] = {c.mean, c.deviation, c.skewness, c.kurtosis, c.median};
     for (const Moment moment :
          {Moment::Median, Moment::Kurtosis, Moment::Skewness, Moment::Deviation, Moment::Mean}) {
       const double right = expected[static_cast<int>(moment)];
       double value = 0;
-      ASSERT_EQ(DISMOM(variable, moment, value), 0) << static_cast<int>(moment);
+      ASSERT_EQ(DISMOM(variable, moment, value), Status::Ok) << static_cast<int>(moment);
       EXPECT_NEAR(value, right, 1e-8 * std::max(1.0, std::abs(right))) << static_cast<int>(moment);
     }
   }

@@ -26,7 +26,8 @@ std::vector<double> cubicInput(double lower, double upper, bool unimodal) {
 
 ValueList fitted(double lower, double upper, bool unimodal = false) {
   ValueList parameters;
-  EXPECT_EQ(SP1PAR(sequence::splineInput, cubicInput(lower, upper, unimodal), parameters), 0);
+  EXPECT_EQ(SP1PAR(sequence::splineInput, cubicInput(lower, upper, unimodal), parameters),
+            Status::Ok);
   return parameters;
 }
 
@@ -38,12 +39,12 @@ TEST(SplineFamily, KnownDistribution) {
       const ValueList parameters = fitted(0, scale, unimodal);
       EXPECT_EQ(parameters.size(), unimodal ? 43u : 33u);
       double x = 0, z = 0;
-      ASSERT_EQ(SP1VTZ(parameters, -1, x), 0);
+      ASSERT_EQ(SP1VTZ(parameters, -1, x), ValuePlace::Inside);
       EXPECT_NEAR(x / scale, 0.2521319603817, 1e-7);
-      ASSERT_EQ(SPLZTV(parameters, scale / 2, z), 0);
+      ASSERT_EQ(SPLZTV(parameters, scale / 2, z), Status::Ok);
       EXPECT_NEAR(z, 0, 1e-7);
       DensityResult result;
-      ASSERT_EQ(SP1DDI(parameters, DensityMode::DensityAndLower, scale / 4, result), 0);
+      ASSERT_EQ(SP1DDI(parameters, DensityMode::DensityAndLower, scale / 4, result), Status::Ok);
       EXPECT_NEAR(result.density * scale, 1.125, 1e-6);
       EXPECT_NEAR(result.probability, 0.15625, 1e-7);
     }
@@ -59,14 +60,14 @@ TEST(SplineFamily, ValuesAndFractilesAreInverse) {
       double before = lower;
       for (double z = -8; z <= 8; z += 0.25) {
         double x = 0, back = 0;
-        ASSERT_EQ(SP1VTZ(parameters, z, x), 0) << z;
+        ASSERT_EQ(SP1VTZ(parameters, z, x), ValuePlace::Inside) << z;
         ASSERT_GT(x, before);
         before = x;
-        ASSERT_EQ(SPLZTV(parameters, x, back), 0) << z;
+        ASSERT_EQ(SPLZTV(parameters, x, back), Status::Ok) << z;
         const double ulp = std::abs(x) * std::numeric_limits<double>::epsilon();
         double beside = 0;
         const double neighbour = z < 0 ? x + 4 * ulp : x - 4 * ulp;
-        ASSERT_EQ(SPLZTV(parameters, neighbour, beside), 0);
+        ASSERT_EQ(SPLZTV(parameters, neighbour, beside), Status::Ok);
         EXPECT_NEAR(back, z, 1e-10 + std::abs(beside - back)) << z;
       }
     }
@@ -78,11 +79,11 @@ TEST(SplineFamily, TwoTops) {
   const std::vector<double> input{0, 1, 3, 0.25, 0.5, 0.75, 0.45, 0.55, 0.6, 1, 1,
                                   1, 5, 0, 0,    0,   0,    0,    0,    0,   0};
   ValueList parameters;
-  ASSERT_EQ(SP1PAR(sequence::splineInput, input, parameters), 0);
+  ASSERT_EQ(SP1PAR(sequence::splineInput, input, parameters), Status::Ok);
   for (double z = -5; z <= 5; z += 0.25) {
     double x = 0, back = 0;
-    ASSERT_EQ(SP1VTZ(parameters, z, x), 0) << z;
-    ASSERT_EQ(SPLZTV(parameters, x, back), 0) << z;
+    ASSERT_EQ(SP1VTZ(parameters, z, x), ValuePlace::Inside) << z;
+    ASSERT_EQ(SPLZTV(parameters, x, back), Status::Ok) << z;
     EXPECT_NEAR(back, z, 1e-9) << z;
   }
 }
@@ -92,30 +93,31 @@ TEST(SplineFamily, BoundsAndBeyond) {
   const double infinity = std::numeric_limits<double>::infinity();
   double x = 0, z = -7;
   for (double far : {40.0, 1e9, infinity}) {
-    EXPECT_EQ(SP1VTZ(parameters, far, x), -1);
+    EXPECT_EQ(SP1VTZ(parameters, far, x), ValuePlace::OnBound);
     EXPECT_EQ(x, 20);
-    EXPECT_EQ(SP1VTZ(parameters, -far, x), -1);
+    EXPECT_EQ(SP1VTZ(parameters, -far, x), ValuePlace::OnBound);
     EXPECT_EQ(x, 10);
   }
-  EXPECT_EQ(SP1VTZ(parameters, std::nan(""), x), 2);
+  EXPECT_EQ(SP1VTZ(parameters, std::nan(""), x), ValuePlace::None);
   for (double outside : {9.0, 10.0, 20.0, 21.0, std::nan("")})
-    EXPECT_EQ(SPLZTV(parameters, outside, z), 1);
+    EXPECT_EQ(SPLZTV(parameters, outside, z), Status::Failed);
   EXPECT_EQ(z, -7);
   DensityResult result;
-  ASSERT_EQ(SP1DDI(parameters, DensityMode::DensityAndLower, 21, result), 0);
+  ASSERT_EQ(SP1DDI(parameters, DensityMode::DensityAndLower, 21, result), Status::Ok);
   EXPECT_EQ(result.probability, 1);
   EXPECT_EQ(result.density, 0);
-  ASSERT_EQ(SP1DDI(parameters, DensityMode::Upper, 9, result), 0);
+  ASSERT_EQ(SP1DDI(parameters, DensityMode::Upper, 9, result), Status::Ok);
   EXPECT_EQ(result.probability, 1);
-  EXPECT_GT(SP1DDI(parameters, DensityMode::LogDensity, 9, result), 0);
-  EXPECT_EQ(SP1VTZ(std::vector<double>{4, 3, 6, 5, 1, 2}, 0, x), 1);  // no parameters of a spline
+  EXPECT_EQ(SP1DDI(parameters, DensityMode::LogDensity, 9, result), Status::Failed);
+  EXPECT_EQ(SP1VTZ(std::vector<double>{4, 3, 6, 5, 1, 2}, 0, x),
+            ValuePlace::None);  // no parameters of a spline
 }
 
 TEST(SplineFamily, BadInputIsExplained) {
   const auto explanation = [](std::vector<double> input) {
     ShownMessages shown;
     ValueList parameters;
-    EXPECT_EQ(SP1PAR(sequence::splineInput, input, parameters), 1);
+    EXPECT_EQ(SP1PAR(sequence::splineInput, input, parameters), Status::Failed);
     return shown.empty() ? "" : shown[0].text;
   };
   std::vector<double> input = cubicInput(0.1, 0.9, false);
@@ -127,12 +129,12 @@ TEST(SplineFamily, BadInputIsExplained) {
 
   input = cubicInput(0, 1, true);
   input[input.size() - 2] = 2;  // the given top
-  EXPECT_NE(explanation(input).find("Undefined ERROR:      -9"), std::string::npos);
+  EXPECT_NE(explanation(input).find("Illegal toppoint"), std::string::npos);
   for (double points : {10.0, 0.0, 1e300, std::nan("")}) {
     input[2] = points;
     EXPECT_NE(explanation(input).find("Incomplete data"), std::string::npos);
   }
   EXPECT_NE(explanation({}).find("Incomplete data"), std::string::npos);
   ValueList parameters;
-  EXPECT_EQ(SP1PAR(sequence::limits, input, parameters), 2);
+  EXPECT_EQ(SP1PAR(sequence::limits, input, parameters), Status::Failed);
 }

@@ -53,7 +53,7 @@ TEST(SplineFit, GivesACubicBackInAnyUnits) {
         options.topMethod = method;
         options.top = lower + 0.5 * range;
         SplineFit fit;
-        ASSERT_EQ(SplFitCdf(cubic(lower, upper).data(), options, fit), 0);
+        ASSERT_EQ(SplFitCdf(cubic(lower, upper).data(), options, fit), SplineFault::None);
         EXPECT_NEAR(at(fit.distribution, lower + 0.25 * range), 0.15625, 1e-7);
         EXPECT_NEAR(at(fit.density, lower + 0.25 * range) * range, 1.125, 1e-6);
         EXPECT_NEAR(fit.residual, 0, 1e-14);
@@ -67,51 +67,55 @@ TEST(SplineFit, GivesACubicBackInAnyUnits) {
 
 TEST(SplineFit, Errors) {
   const Points good = cubic(0, 1);
-  const auto code = [&](auto change) {
+  const auto faultOf = [&](auto change) {
     Points points = good;
     SplineOptions options = unimodal;
     change(points, options);
     SplineFit fit;
-    const int result = SplFitCdf(points.data(), options, fit);
-    EXPECT_TRUE(result == 0 || fit.distribution.knots.empty());
+    const SplineFault result = SplFitCdf(points.data(), options, fit);
+    EXPECT_TRUE(result == SplineFault::None || fit.distribution.knots.empty());
     return result;
   };
+  using enum SplineFault;
   const double nan = std::nan("");
-  EXPECT_EQ(code([](Points&, SplineOptions& o) { o.topMethod = 5; }), -1);
-  EXPECT_EQ(code([](Points&, SplineOptions& o) { o.leftInflections = 0; }), -2);
-  EXPECT_EQ(code([](Points&, SplineOptions& o) { o.rightInflections = 4; }), -3);
-  EXPECT_EQ(code([](Points&, SplineOptions& o) { o.basisFunctions = 15; }), -4);
-  EXPECT_EQ(code([](Points&, SplineOptions& o) { o.basisFunctions = 14; }), 0);
-  EXPECT_EQ(code([](Points&, SplineOptions& o) { o.shape = -1; }), -5);
-  EXPECT_EQ(code([](Points& p, SplineOptions&) { p.values[3] = p.values[4]; }), -6);
-  EXPECT_EQ(code([=](Points& p, SplineOptions&) { p.values[3] = nan; }), -6);
-  EXPECT_EQ(code([](Points& p, SplineOptions&) { p.weights[3] = 0; }), -8);
-  EXPECT_EQ(code([](Points&, SplineOptions& o) { o.top = 1; }), -9);
-  EXPECT_EQ(code([](Points&, SplineOptions& o) { o.endCondition = 0; }), -13);
-  EXPECT_EQ(code([](Points& p, SplineOptions&) { p.lower = 0.1, p.upper = 0.9; }), -70);
-  EXPECT_EQ(code([](Points& p, SplineOptions&) { p.lower = 0.1; }), -71);
-  EXPECT_EQ(code([](Points& p, SplineOptions&) { p.upper = 0.9; }), -72);
-  EXPECT_EQ(code([=](Points& p, SplineOptions&) { p.probabilities[3] = nan; }), -11);
+  EXPECT_EQ(faultOf([](Points&, SplineOptions& o) { o.topMethod = 5; }), BadTopMethod);
+  EXPECT_EQ(faultOf([](Points&, SplineOptions& o) { o.leftInflections = 0; }), BadLeftInflections);
+  EXPECT_EQ(faultOf([](Points&, SplineOptions& o) { o.rightInflections = 4; }),
+            BadRightInflections);
+  EXPECT_EQ(faultOf([](Points&, SplineOptions& o) { o.basisFunctions = 15; }), BadBasisFunctions);
+  EXPECT_EQ(faultOf([](Points&, SplineOptions& o) { o.basisFunctions = 14; }), None);
+  EXPECT_EQ(faultOf([](Points&, SplineOptions& o) { o.shape = -1; }), BadShape);
+  EXPECT_EQ(faultOf([](Points& p, SplineOptions&) { p.values[3] = p.values[4]; }),
+            ValuesNotIncreasing);
+  EXPECT_EQ(faultOf([=](Points& p, SplineOptions&) { p.values[3] = nan; }), ValuesNotIncreasing);
+  EXPECT_EQ(faultOf([](Points& p, SplineOptions&) { p.weights[3] = 0; }), BadWeights);
+  EXPECT_EQ(faultOf([](Points&, SplineOptions& o) { o.top = 1; }), BadTop);
+  EXPECT_EQ(faultOf([](Points&, SplineOptions& o) { o.endCondition = 0; }), UnimodalNeedsZeroEnds);
+  EXPECT_EQ(faultOf([](Points& p, SplineOptions&) { p.lower = 0.1, p.upper = 0.9; }),
+            OutsideBothBounds);
+  EXPECT_EQ(faultOf([](Points& p, SplineOptions&) { p.lower = 0.1; }), OutsideLowerBound);
+  EXPECT_EQ(faultOf([](Points& p, SplineOptions&) { p.upper = 0.9; }), OutsideUpperBound);
+  EXPECT_EQ(faultOf([=](Points& p, SplineOptions&) { p.probabilities[3] = nan; }), Inaccurate);
   // Convex at the left end and concave curvature demands that can't go together.
-  EXPECT_EQ(code([](Points&, SplineOptions& o) {
+  EXPECT_EQ(faultOf([](Points&, SplineOptions& o) {
               o.basisFunctions = 6;
               o.extraSmooth = true;
               o.leftInflections = o.rightInflections = 1;
               o.shape = 1e5;
               o.top = 0.999;
             }),
-            -10);
+            NoSolution);
 
-  const auto plainCode = [&](int ends, int basisFunctions) {
-    return code([=](Points&, SplineOptions& o) {
+  const auto plainFault = [&](int ends, int basisFunctions) {
+    return faultOf([=](Points&, SplineOptions& o) {
       o = {.basisFunctions = basisFunctions, .endCondition = ends};
     });
   };
-  EXPECT_EQ(plainCode(0, 11), 0);
-  EXPECT_EQ(plainCode(0, 12), -4);
-  EXPECT_EQ(plainCode(1, 13), 0);
-  EXPECT_EQ(plainCode(2, 13), 0);
-  EXPECT_EQ(plainCode(3, 6), -4);
+  EXPECT_EQ(plainFault(0, 11), None);
+  EXPECT_EQ(plainFault(0, 12), BadBasisFunctions);
+  EXPECT_EQ(plainFault(1, 13), None);
+  EXPECT_EQ(plainFault(2, 13), None);
+  EXPECT_EQ(plainFault(3, 6), BadBasisFunctions);
 
   Points many{{}, {}, std::vector<double>(120, 1.0), 0, 121};
   for (int i = 1; i <= 120; ++i) {
@@ -119,8 +123,8 @@ TEST(SplineFit, Errors) {
     many.probabilities.push_back(i / 121.0);
   }
   SplineFit fit;
-  EXPECT_EQ(SplFitCdf(many.data(), {.basisFunctions = 111}, fit), 2);
-  EXPECT_EQ(SplFitCdf(many.data(), {.basisFunctions = 110}, fit), 0);
+  EXPECT_EQ(SplFitCdf(many.data(), {.basisFunctions = 111}, fit), TooManyBasisFunctions);
+  EXPECT_EQ(SplFitCdf(many.data(), {.basisFunctions = 110}, fit), None);
 }
 
 // The ends of the support are far from the data, which hardly say anything there.
@@ -146,7 +150,7 @@ TEST(SplineFit, FindsADensityWhereThereIsOne) {
                          .leftInflections = left,
                          .rightInflections = right},
                         fit),
-              0);
+              SplineFault::None);
   }
 }
 
@@ -177,9 +181,9 @@ TEST(SplineFit, IsADistributionForAnyData) {
     if (most < least) continue;
     options.basisFunctions = least + static_cast<int>(generator() % (most - least + 1));
     SplineFit fit;
-    const int code = SplFitCdf(points.data(), options, fit);
-    ASSERT_TRUE(code == 0 || (options.unimodal && code == -10)) << code;
-    if (code != 0) continue;
+    const SplineFault fault = SplFitCdf(points.data(), options, fit);
+    if (options.unimodal && fault == SplineFault::NoSolution) continue;
+    ASSERT_EQ(fault, SplineFault::None);
     EXPECT_EQ(at(fit.distribution, points.lower), 0);
     EXPECT_EQ(at(fit.distribution, points.upper), 1);
     double before = 0;

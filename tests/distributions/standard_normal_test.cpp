@@ -39,25 +39,25 @@ TEST(StandardNormal, RelatedFunctions) {
   EXPECT_NEAR(DISLLP(40), -804.608442013754, 1e-11);
   EXPECT_NEAR(DISMRT(-40), 40.02496884721, 1e-11);
   double z = 7;
-  EXPECT_EQ(DISNIP(1e-9, z), 0);
+  EXPECT_EQ(DISNIP(1e-9, z), Status::Ok);
   EXPECT_NEAR(z, -5.997807015, 1e-9);
-  EXPECT_EQ(DISNIP(1e-300, z), 0);
+  EXPECT_EQ(DISNIP(1e-300, z), Status::Ok);
   EXPECT_NEAR(z, -37.0470962994, 1e-10);
-  EXPECT_EQ(DISNIP(0.5, z), 0);
+  EXPECT_EQ(DISNIP(0.5, z), Status::Ok);
   EXPECT_EQ(z, 0);
-  EXPECT_EQ(DISNIP(1, z), 1);
+  EXPECT_EQ(DISNIP(1, z), Status::Failed);
 }
 
 TEST(StandardNormal, DensityAndTailsHaveTheirLimitsFarOut) {
   DensityResult result;
-  EXPECT_EQ(DISNOR(DensityMode::DensityAndUpper, 40, result), 2);
+  EXPECT_EQ(DISNOR(DensityMode::DensityAndUpper, 40, result), Status::Failed);
   EXPECT_EQ(result.density, 0);
   EXPECT_EQ(result.probability, 0);
-  EXPECT_EQ(DISNOR(DensityMode::Lower, 40, result), 0);
+  EXPECT_EQ(DISNOR(DensityMode::Lower, 40, result), Status::Ok);
   EXPECT_EQ(result.probability, 1);
-  EXPECT_EQ(DISNOR(DensityMode::DensityAndLower, -37, result), 2);
+  EXPECT_EQ(DISNOR(DensityMode::DensityAndLower, -37, result), Status::Failed);
   EXPECT_NEAR(result.probability / 5.725571222e-300, 1, 1e-9);
-  EXPECT_EQ(DISNOR(DensityMode::LogDensity, 50, result), 0);
+  EXPECT_EQ(DISNOR(DensityMode::LogDensity, 50, result), Status::Ok);
   EXPECT_NEAR(result.density, -1250.9189385332047, 1e-12);
 }
 

@@ -9,7 +9,7 @@ namespace {
 
 int numberOf(NumberOf kind, std::string_view name) {
   int number = 0;
-  return DISNUM(kind, name, number) == 0 ? number : 0;
+  return DISNUM(kind, name, number) == Status::Ok ? number : 0;
 }
 
 TEST(Tables, NumbersOfFamiliesStayAsModelsStoreThem) {
@@ -27,12 +27,12 @@ TEST(Tables, EveryFamilyComputesInASequenceWithKnownParameters) {
   for (int i = family::beta; i < family::end; ++i) {
     int computation = 0;
     std::span<const int> parameters;
-    ASSERT_EQ(DISIQC(i, computation), 0);
-    EXPECT_EQ(DISPM(computation, parameters), 0);
+    ASSERT_EQ(DISIQC(i, computation), Status::Ok);
+    EXPECT_EQ(DISPM(computation, parameters), Status::Ok);
     for (const int parameter : parameters) EXPECT_FALSE(DISNAM(parameter).empty());
   }
   int sequence = 7;
-  EXPECT_EQ(DISIQC(29, sequence), 1);
+  EXPECT_EQ(DISIQC(29, sequence), Status::Failed);
   EXPECT_EQ(sequence, 7);
 }
 
@@ -55,7 +55,7 @@ TEST(Tables, ValuesOfMatrixSequencesHaveIndexedNames) {
   EXPECT_EQ(DISPNM(sequence::covariancesMeans, 12, 11 + 12), "Covar-2-12");
   EXPECT_EQ(DISPNM(sequence::correlationsDeviationsMeans, 3, 10), "");
   int count = 5;
-  EXPECT_EQ(DISNPM(sequence::splineParameters, 1, count), 0);
+  EXPECT_EQ(DISNPM(sequence::splineParameters, 1, count), Status::Ok);
   EXPECT_EQ(count, 29);
 }
 

@@ -33,13 +33,14 @@ TEST(WeibullFit, PointsOfADistributionGiveItBack) {
       {sequence::meanCoVLow, {mean, deviation / mean, 10}}};
   for (const auto& [sequence, expected] : sequences) {
     Result result{};
-    ASSERT_EQ(WBLFTN(sequence, values, probabilities, {}, 10, result), 0);
+    ASSERT_EQ(WBLFTN(sequence, values, probabilities, {}, 10, result), Status::Ok);
     expectNear(result, expected);
     ASSERT_EQ(WBLFTN(sequence, values, probabilities, std::vector{1.0, 5.0, 0.1, 2.0}, 10, result),
-              0);
+              Status::Ok);
     expectNear(result, expected);
     // At 12 the probability is 1 - 1/e, where the double logarithm is 0.
-    ASSERT_EQ(WBLFT2(sequence, 12, 17, 1 - exceedance(12), 1 - exceedance(17), 10, result), 0);
+    ASSERT_EQ(WBLFT2(sequence, 12, 17, 1 - exceedance(12), 1 - exceedance(17), 10, result),
+              Status::Ok);
     expectNear(result, expected);
   }
 }
@@ -49,15 +50,15 @@ TEST(WeibullFit, RefusesWhatIsNoDistribution) {
   const auto fit = [&](std::vector<double> x, std::vector<double> q) {
     return WBLFTN(sequence::alphaBetaLow, x, q, {}, 0, result);
   };
-  EXPECT_EQ(fit({1}, {0.5}), 1);
-  EXPECT_EQ(fit({1, 0}, {0.5, 0.9}), 1);  // on the lower bound
-  EXPECT_EQ(fit({1, 2}, {0.5, 1}), 1);    // certain
-  EXPECT_EQ(fit({1, 1}, {0.5, 0.4}), 1);  // one value
-  EXPECT_EQ(fit({1, 2}, {0.5, 0.6}), 1);  // falls
-  EXPECT_EQ(fit({1, 2}, {0.5, std::nan("")}), 1);
+  EXPECT_EQ(fit({1}, {0.5}), Status::Failed);
+  EXPECT_EQ(fit({1, 0}, {0.5, 0.9}), Status::Failed);  // on the lower bound
+  EXPECT_EQ(fit({1, 2}, {0.5, 1}), Status::Failed);    // certain
+  EXPECT_EQ(fit({1, 1}, {0.5, 0.4}), Status::Failed);  // one value
+  EXPECT_EQ(fit({1, 2}, {0.5, 0.6}), Status::Failed);  // falls
+  EXPECT_EQ(fit({1, 2}, {0.5, std::nan("")}), Status::Failed);
   for (const double p : {0.0, 0.5, 0.4, 1.0, std::nan("")})
-    EXPECT_EQ(WBLFT2(sequence::alphaBetaLow, 1, 2, 0.5, p, 0, result), 1);
-  EXPECT_EQ(WBLFT2(sequence::limits, 1, 2, 0.5, 0.6, 0, result), 1);
+    EXPECT_EQ(WBLFT2(sequence::alphaBetaLow, 1, 2, 0.5, p, 0, result), Status::Failed);
+  EXPECT_EQ(WBLFT2(sequence::limits, 1, 2, 0.5, 0.6, 0, result), Status::Failed);
   EXPECT_EQ(result, (Result{7, 7, 7}));
 }
 

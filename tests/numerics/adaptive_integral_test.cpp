@@ -10,23 +10,23 @@ using namespace korvelt;
 TEST(AdaptiveIntegral, SmoothBentAndJumping) {
   double integral = 0;
   int calls = 0;
-  const auto decay = [&](double x, double& y) { return ++calls, y = std::exp(-5 * x), 0; };
-  ASSERT_EQ(integrate(decay, 0, 10, {}, 1e-9, integral), 0);
+  const auto decay = [&](double x) { return ++calls, std::exp(-5 * x); };
+  ASSERT_EQ(integrate(decay, 0, 10, {}, 1e-9, integral), Integration::Done);
   EXPECT_NEAR(integral, 0.2, 1e-10);
-  ASSERT_EQ(integrate(decay, 10, 0, {}, 1e-9, integral), 0);
+  ASSERT_EQ(integrate(decay, 10, 0, {}, 1e-9, integral), Integration::Done);
   EXPECT_NEAR(integral, -0.2, 1e-10);
-  ASSERT_EQ(integrate(decay, 3, 3, {}, 1e-9, integral), 0);
+  ASSERT_EQ(integrate(decay, 3, 3, {}, 1e-9, integral), Integration::Done);
   EXPECT_EQ(integral, 0);
 
-  const auto bend = [](double x, double& y) { return y = std::abs(x - 0.3), 0; };
-  ASSERT_EQ(integrate(bend, 0, 1, {}, 1e-9, integral), 0);
+  const auto bend = [](double x) { return std::abs(x - 0.3); };
+  ASSERT_EQ(integrate(bend, 0, 1, {}, 1e-9, integral), Integration::Done);
   EXPECT_NEAR(integral, (0.09 + 0.49) / 2, 1e-9);
 
-  const auto jump = [&](double x, double& y) { return ++calls, y = x <= 0.3 ? 1 : 2, 0; };
-  ASSERT_EQ(integrate(jump, 0, 1, {}, 1e-9, integral), 0);
+  const auto jump = [&](double x) { return ++calls, x <= 0.3 ? 1 : 2; };
+  ASSERT_EQ(integrate(jump, 0, 1, {}, 1e-9, integral), Integration::Done);
   EXPECT_NEAR(integral, 1.7, 1e-6);
   calls = 0;
-  ASSERT_EQ(integrate(jump, 0, 1, std::array{7.0, 0.3}, 1e-9, integral), 0);
+  ASSERT_EQ(integrate(jump, 0, 1, std::array{7.0, 0.3}, 1e-9, integral), Integration::Done);
   EXPECT_NEAR(integral, 1.7, 1e-11);
   EXPECT_EQ(calls, 2 * 33);
 }
@@ -35,20 +35,18 @@ TEST(AdaptiveIntegral, SmoothBentAndJumping) {
 TEST(AdaptiveIntegral, FindsEveryBend) {
   for (int i = 1; i < 1000; ++i) {
     const double bend = i / 1000.0;
-    const auto f = [&](double x, double& y) {
-      return y = std::min(1.0, std::exp(-5 * (x - bend))), 0;
-    };
+    const auto f = [&](double x) { return std::min(1.0, std::exp(-5 * (x - bend))); };
     double integral = 0;
-    ASSERT_EQ(integrate(f, 0, 1, {}, 1e-7, integral), 0);
+    ASSERT_EQ(integrate(f, 0, 1, {}, 1e-7, integral), Integration::Done);
     EXPECT_NEAR(integral, bend + (1 - std::exp(-5 * (1 - bend))) / 5, 1e-6) << bend;
   }
 }
 
 TEST(AdaptiveIntegral, FailsRatherThanGuess) {
   double integral = 5;
-  const auto spike = [](double x, double& y) { return y = x == 0 ? 1e12 : 1, 0; };
-  EXPECT_EQ(integrate(spike, 0, 1, {}, 1e-7, integral), notResolved);
-  const auto failing = [](double x, double& y) { return y = x, x > 0.9 ? 7 : 0; };
-  EXPECT_EQ(integrate(failing, 0, 1, {}, 1e-7, integral), 7);
+  const auto spike = [](double x) { return x == 0 ? 1e12 : 1; };
+  EXPECT_EQ(integrate(spike, 0, 1, {}, 1e-7, integral), Integration::NotResolved);
+  const auto failing = [](double x) { return x > 0.9 ? std::nullopt : std::optional(x); };
+  EXPECT_EQ(integrate(failing, 0, 1, {}, 1e-7, integral), Integration::FunctionFailed);
   EXPECT_EQ(integral, 5);
 }

@@ -171,7 +171,7 @@ struct WeibullFit {
 int fitNumbers(const std::vector<double>& probabilities, const std::vector<double>& ranges,
                UncertainWeibull& fit) {
   std::array<double, 3> weibull{};
-  int status = 0;
+  Status status = Status::Ok;
   if (probabilities.size() == 2) {
     status = WBLFT2(sequence::alphaBetaLow, ranges[0], ranges[1], probabilities[0],
                     probabilities[1], 0, weibull);
@@ -180,7 +180,7 @@ int fitNumbers(const std::vector<double>& probabilities, const std::vector<doubl
     for (const double probability : probabilities) exceedances.push_back(1 - probability);
     status = WBLFTN(sequence::alphaBetaLow, ranges, exceedances, {}, 0, weibull);
   }
-  if (status != 0) {
+  if (status != Status::Ok) {
     line("Cannot fit weibull distribution to the");
     line("calculated fractiles");
     return 1;

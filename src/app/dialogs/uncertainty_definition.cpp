@@ -58,7 +58,7 @@ int chosenDefinition() {
 
 bool readFamily(int& family) {
   std::string name;
-  if (XSGTXT("Dist", name) == 0) return DISNUM(NumberOf::Family, name, family) == 0;
+  if (XSGTXT("Dist", name) == 0) return DISNUM(NumberOf::Family, name, family) == Status::Ok;
   say(tell, {"No distribution has been selected"});
   return false;
 }

@@ -239,7 +239,7 @@ int SDPINS(int definition, double mean, UncertaintyChoice uncertainty, Distribut
            .sequence = kind == Uncertainty::Cov ? row->withCov : row->withDeviation,
            .values = {}};
   std::span<const int> parameters;
-  if (DISPM(input.sequence, parameters) != 0) return 1;
+  if (DISPM(input.sequence, parameters) != Status::Ok) return 1;
   const auto& [lower, upper] = distribution.bounds;
   for (const int each : parameters)
     input.values.push_back(each == parameter::mean         ? mean

@@ -50,7 +50,7 @@ Moments momentsOf(int sequence, Values input) {
 
 }  // namespace
 
-int BETPAR(int sequence, Values input, ValueList& parameters) {
+Status BETPAR(int sequence, Values input, ValueList& parameters) {
   double r = 0, t = 0, low = 0, up = 0;
   switch (sequence) {
     case sequence::rtLimits:
@@ -64,7 +64,7 @@ int BETPAR(int sequence, Values input, ValueList& parameters) {
     case sequence::meanCoVLimits:
     case sequence::lowMostLikelyUpper: {
       const Moments moments = momentsOf(sequence, input);
-      if (!moments.areUsable()) return 1;
+      if (!moments.areUsable()) return Status::Failed;
       t = moments.t();
       r = moments.mean() * t;
       low = moments.low;
@@ -72,26 +72,26 @@ int BETPAR(int sequence, Values input, ValueList& parameters) {
       break;
     }
     default:
-      return 2;
+      return Status::Failed;
   }
-  if (!(low < up && isPositive(r) && r <= t && t < infinity)) return 1;
+  if (!(low < up && isPositive(r) && r <= t && t < infinity)) return Status::Failed;
   parameters = {r, t, low, up};
-  return 0;
+  return Status::Ok;
 }
 
-int BETVTZ(Values parameters, double z, double& x) {
+ValuePlace BETVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return ValuePlace::None;
   const double logOdds = betaFromFractile(p.r, p.s, z);
   const double nearer = p.width() / (1 + std::exp(std::abs(logOdds)));
   return logOdds <= 0 ? valueAtDistance(p.low, nearer, x) : valueAtDistance(p.up, -nearer, x);
 }
 
-int BETZTV(Values parameters, double x, double& z) {
+Status BETZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !(x >= p.low && x <= p.up)) return 1;
-  const int status = fractileOfTails(p.tails(x), z);
-  if (status != 0) {
+  if (!p.areUsable() || !(x >= p.low && x <= p.up)) return Status::Failed;
+  const Status status = fractileOfTails(p.tails(x), z);
+  if (status != Status::Ok) {
     MSGPUT("Error from BETZTV: Beta distribution fractile");
     MSGDBL(1, x, 4);
     MSGTXT(1, p.share(x) < 0.5 ? "yields probability 0." : "yields probability 1.");
@@ -101,11 +101,11 @@ int BETZTV(Values parameters, double x, double& z) {
   return status;
 }
 
-int BETDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status BETDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  if (!(x < p.up)) return 2;
-  if (x == p.low && wantsDensity(mode) && p.r <= 1) return 2;
+  if (!p.areUsable()) return Status::Failed;
+  if (!(x < p.up)) return Status::Failed;
+  if (x == p.low && wantsDensity(mode) && p.r <= 1) return Status::Failed;
   if (x <= p.low) return densityOutside(mode, x, p.low, result);
   return densityInside(
       mode, result,
@@ -116,26 +116,24 @@ int BETDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       [&] { return std::exp(p.tails(x).lower); }, [&] { return std::exp(p.tails(x).upper); });
 }
 
-int BETMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> BETMOM(Values parameters, Moment moment) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  if (moment == Moment::Median) return 3;
+  if (!p.areUsable()) return notANumber;
   const double t = p.r + p.s;
-  return storeMoment(
-      moment,
-      {.mean = p.low + p.r / t * p.width(),
-       .deviation = p.width() * std::sqrt(p.r / t * (p.s / t) / (1 + t)),
-       .skewness = 2 * (p.s - p.r) / (t + 2) * std::sqrt((1 + t) / p.r / p.s),
-       .kurtosis = 3 * (1 + t) / (t + 2) / (t + 3) * (2 * (t / p.r) * (t / p.s) + t - 6)},
-      value);
+  return momentFrom(
+      moment, {.mean = p.low + p.r / t * p.width(),
+               .deviation = p.width() * std::sqrt(p.r / t * (p.s / t) / (1 + t)),
+               .skewness = 2 * (p.s - p.r) / (t + 2) * std::sqrt((1 + t) / p.r / p.s),
+               .kurtosis = 3 * (1 + t) / (t + 2) / (t + 3) * (2 * (t / p.r) * (t / p.s) + t - 6)});
 }
 
-int BETZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status BETZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const Parameters p(at.parameters);
-  if (!p.areUsable() || !(at.x > p.low && at.x < p.up)) return 1;
-  if (dxdz && slopeFromDensity(BETDDI, at.parameters, at.z, at.x, *dxdz) != 0) return 2;
-  if (positions.empty()) return 0;
+  if (!p.areUsable() || !(at.x > p.low && at.x < p.up)) return Status::Failed;
+  if (dxdz && slopeFromDensity(BETDDI, at.parameters, at.z, at.x, *dxdz) != Status::Ok)
+    return Status::Failed;
+  if (positions.empty()) return Status::Ok;
   const double share = p.share(at.x), rest = p.rest(at.x), width = p.width();
   // r = m t and s = (1 - m) t with the mean m of the share.
   const BetaSlopes logOdds = betaShapeSlopes(p.r, p.s, share, rest);

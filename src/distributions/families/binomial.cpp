@@ -25,39 +25,36 @@ struct Parameters {
 
 }  // namespace
 
-int BINVTZ(Values parameters, double z, double& x) {
+ValuePlace BINVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  if (std::isnan(z)) return 2;
+  if (!p.areUsable()) return ValuePlace::None;
+  if (std::isnan(z)) return ValuePlace::None;
   return countFromFractile(
       z, p.mean(), p.deviation(), p.skewness(), p.n, [&](double k) { return p.tails(k); }, x);
 }
 
-int BINZTV(Values parameters, double x, double& z) {
+Status BINZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !(x >= 0 && x <= p.n)) return 1;
+  if (!p.areUsable() || !(x >= 0 && x <= p.n)) return Status::Failed;
   return fractileOfTails(p.tails(countAt(x)), z);
 }
 
-int BINDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status BINDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   return densityOfCounts(
       mode, x, p.n,
       [&](double k) { return logBinomialMass(k, p.n - k, p.probability, p.failure()); },
       [&](double k) { return p.tails(k); }, result);
 }
 
-int BINMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> BINMOM(Values parameters, Moment moment) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  if (moment == Moment::Median) return 3;
-  return storeMoment(moment,
-                     {.mean = p.mean(),
-                      .deviation = p.deviation(),
-                      .skewness = p.skewness(),
-                      .kurtosis = 3 - 6 / p.n + 1 / (p.mean() * p.failure())},
-                     value);
+  if (!p.areUsable()) return notANumber;
+  return momentFrom(moment, {.mean = p.mean(),
+                             .deviation = p.deviation(),
+                             .skewness = p.skewness(),
+                             .kurtosis = 3 - 6 / p.n + 1 / (p.mean() * p.failure())});
 }
 
 }  // namespace korvelt

@@ -23,33 +23,33 @@ struct Parameters {
 
 }  // namespace
 
-int BURPAR(int sequence, Values input, ValueList& parameters) {
-  if (sequence != sequence::mckLow) return 2;
-  if (!Parameters(input).areUsable()) return 1;
+Status BURPAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::mckLow) return Status::Failed;
+  if (!Parameters(input).areUsable()) return Status::Failed;
   parameters = ValueList(input);
-  return 0;
+  return Status::Ok;
 }
 
-int BURVTZ(Values parameters, double z, double& x) {
+ValuePlace BURVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return ValuePlace::None;
   const double logRatio = p.logRatio(z);
-  if (!hasExponential(logRatio)) return 2;
+  if (!hasExponential(logRatio)) return ValuePlace::None;
   return valueAtDistance(p.low, p.scale() * std::exp(logRatio), x);
 }
 
-int BURZTV(Values parameters, double x, double& z) {
+Status BURZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
+  if (!p.areUsable() || !(x > p.low && x < infinity)) return Status::Failed;
   const double logUpper = -p.k * logOnePlusExp(p.c * std::log((x - p.low) / p.scale()));
-  if (!(logUpper < -guard::tiny)) return 2;
+  if (!(logUpper < -guard::tiny)) return Status::Failed;
   z = -DISLNI(logUpper);
-  return 0;
+  return Status::Ok;
 }
 
-int BURDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status BURDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (!(x > p.low && x < infinity)) return densityOutside(mode, x, p.low, result);
   const double logRatio = std::log((x - p.low) / p.scale());
   const double u = logOnePlusExp(p.c * logRatio);
@@ -62,25 +62,24 @@ int BURDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       [&] { return -std::expm1(-p.k * u); }, [&] { return std::exp(-p.k * u); });
 }
 
-int BURMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> BURMOM(Values parameters, Moment moment) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return notANumber;
   if (moment == Moment::Median) {
-    value = p.low + p.scale() * std::exp(logExpMinusOne(std::log(ln2 / p.k)) / p.c);
-    return 0;
+    return p.low + p.scale() * std::exp(logExpMinusOne(std::log(ln2 / p.k)) / p.c);
   }
   const int order = highestPower(moment);
-  if (!(p.c * p.k > order)) return 2;
+  if (!(p.c * p.k > order)) return notANumber;
   std::array<double, 4> raw{};  // E[y^i] = k B(1 + i / c, k - i / c)
   for (int i = 1; i <= order; ++i)
     raw[i - 1] = std::exp(std::log(p.k) + DLBETA(1 + i / p.c, p.k - i / p.c));
-  return momentOfRaw(moment, raw, p.low, p.scale(), value);
+  return momentOfRaw(moment, raw, p.low, p.scale());
 }
 
-int BURZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status BURZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const Parameters p(at.parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   // With v = -ln(1 - F) / k: y^c = exp(v) - 1, and d ln y / d ln v = v exp(v) / (exp(v) - 1) / c.
   const double logV = p.logTail(at.z), v = std::exp(logV);
   const double logRatio = p.logRatio(at.z);

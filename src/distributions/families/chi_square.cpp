@@ -10,36 +10,39 @@ std::array<double, 3> asGamma(Values parameters) { return {parameters[0] / 2, 0.
 
 }  // namespace
 
-int CHIPAR(int sequence, Values input, ValueList& parameters) {
+Status CHIPAR(int sequence, Values input, ValueList& parameters) {
   const double low = input[1];
   double degrees = input[0];
   if (sequence == sequence::meanLow)
     degrees -= low;
   else if (sequence != sequence::degreesLow)
-    return 2;
-  if (!isPositive(degrees)) return 1;
+    return Status::Failed;
+  if (!isPositive(degrees)) return Status::Failed;
   parameters = {degrees, low};
-  return 0;
+  return Status::Ok;
 }
 
-int CHIVTZ(Values parameters, double z, double& x) { return GAMVTZ(asGamma(parameters), z, x); }
+ValuePlace CHIVTZ(Values parameters, double z, double& x) {
+  return GAMVTZ(asGamma(parameters), z, x);
+}
 
-int CHIZTV(Values parameters, double x, double& z) { return GAMZTV(asGamma(parameters), x, z); }
+Status CHIZTV(Values parameters, double x, double& z) { return GAMZTV(asGamma(parameters), x, z); }
 
-int CHIDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status CHIDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   return GAMDDI(asGamma(parameters), mode, x, result);
 }
 
-int CHIMOM(Values parameters, Moment moment, double& value) {
-  return GAMMOM(asGamma(parameters), moment, value);
+std::optional<double> CHIMOM(Values parameters, Moment moment) {
+  return GAMMOM(asGamma(parameters), moment);
 }
 
-int CHIZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status CHIZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const double low = at.parameters[1], distance = at.x - low;
-  if (!(distance > 0)) return 1;
-  if (dxdz && slopeFromDensity(CHIDDI, at.parameters, at.z, at.x, *dxdz) != 0) return 2;
-  if (positions.empty()) return 0;
+  if (!(distance > 0)) return Status::Failed;
+  if (dxdz && slopeFromDensity(CHIDDI, at.parameters, at.z, at.x, *dxdz) != Status::Ok)
+    return Status::Failed;
+  if (positions.empty()) return Status::Ok;
   const double degrees = at.parameters[0], ratio = distance / degrees;
   const double toDegrees = ratio * (1 + gammaShapeSlope(0.5 * degrees, std::log(ratio)));
   // The mean is low + degrees.

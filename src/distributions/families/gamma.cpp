@@ -24,47 +24,47 @@ struct Parameters {
 
 }  // namespace
 
-int GAMPAR(int sequence, Values input, ValueList& parameters) {
+Status GAMPAR(int sequence, Values input, ValueList& parameters) {
   double k = input[0], lambda = input[1];
   if (sequence == sequence::meanDeviationLow || sequence == sequence::meanCoVLow) {
     const double deviation = deviationOf(sequence, input);
     const double ratio = (input[0] - input[2]) / deviation;
-    if (!isPositive(ratio)) return 1;
+    if (!isPositive(ratio)) return Status::Failed;
     k = ratio * ratio;
     lambda = ratio / deviation;
   } else if (sequence != sequence::kLambdaLow) {
-    return 2;
+    return Status::Failed;
   }
-  if (!isPositive(k) || !isPositive(lambda)) return 1;
+  if (!isPositive(k) || !isPositive(lambda)) return Status::Failed;
   parameters = {k, lambda, input[2]};
-  return 0;
+  return Status::Ok;
 }
 
-int GAMVTZ(Values parameters, double z, double& x) {
+ValuePlace GAMVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return ValuePlace::None;
   return valueAtDistance(p.low, p.k / p.lambda * std::exp(gammaFromFractile(p.k, z)), x);
 }
 
-int GAMZTV(Values parameters, double x, double& z) {
+Status GAMZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
+  if (!p.areUsable() || !(x > p.low && x < infinity)) return Status::Failed;
   return fractileOfTails(p.tails(x), z);
 }
 
-int GAMDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status GAMDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   const bool isInside = x > p.low && x < infinity;
   const double y = p.lambda * (x - p.low);
   if (mode == DensityMode::DensityAndLogLower || mode == DensityMode::DensityAndLogUpper) {
-    const int status = GAMDDI(parameters, DensityMode::Density, x, result);
-    if (status != 0) return status;
+    const Status status = GAMDDI(parameters, DensityMode::Density, x, result);
+    if (status != Status::Ok) return status;
     const LogTails tails = isInside    ? p.tails(x)
                            : x > p.low ? LogTails{0, -guard::huge}
                                        : LogTails{-guard::huge, 0};
     result.probability = mode == DensityMode::DensityAndLogLower ? tails.lower : tails.upper;
-    return 0;
+    return Status::Ok;
   }
   if (!isInside) return densityOutside(mode, x, p.low, result);
   return densityInside(
@@ -72,24 +72,22 @@ int GAMDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       [&] { return std::exp(p.tails(x).lower); }, [&] { return std::exp(p.tails(x).upper); });
 }
 
-int GAMMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> GAMMOM(Values parameters, Moment moment) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  if (moment == Moment::Median) return GAMVTZ(parameters, 0, value) > 0 ? 2 : 0;
-  return storeMoment(moment,
-                     {.mean = p.low + p.k / p.lambda,
-                      .deviation = std::sqrt(p.k) / p.lambda,
-                      .skewness = 2 / std::sqrt(p.k),
-                      .kurtosis = 3 + 6 / p.k},
-                     value);
+  if (!p.areUsable()) return notANumber;
+  return momentFrom(moment, {.mean = p.low + p.k / p.lambda,
+                             .deviation = std::sqrt(p.k) / p.lambda,
+                             .skewness = 2 / std::sqrt(p.k),
+                             .kurtosis = 3 + 6 / p.k});
 }
 
-int GAMZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status GAMZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const Parameters p(at.parameters);
-  if (!p.areUsable() || !(at.x > p.low)) return 1;
-  if (dxdz && slopeFromDensity(GAMDDI, at.parameters, at.z, at.x, *dxdz) != 0) return 2;
-  if (positions.empty()) return 0;
+  if (!p.areUsable() || !(at.x > p.low)) return Status::Failed;
+  if (dxdz && slopeFromDensity(GAMDDI, at.parameters, at.z, at.x, *dxdz) != Status::Ok)
+    return Status::Failed;
+  if (positions.empty()) return Status::Ok;
   // x - low = k / lambda exp(u(k, z)), and k / lambda is the mean.
   const double distance = at.x - p.low;
   const double toLogK =

@@ -52,31 +52,31 @@ double logGammaRatio(double a, double h) {
 
 }  // namespace
 
-int GGAPAR(int sequence, Values input, ValueList& parameters) {
-  if (sequence != sequence::alphaBCLow) return 2;
-  if (!Parameters(input).areUsable()) return 1;
+Status GGAPAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::alphaBCLow) return Status::Failed;
+  if (!Parameters(input).areUsable()) return Status::Failed;
   parameters = ValueList(input);
-  return 0;
+  return Status::Ok;
 }
 
-int GGAVTZ(Values parameters, double z, double& x) {
+ValuePlace GGAVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return ValuePlace::None;
   const double logGamma = gammaFromFractile(p.alpha, p.b > 0 ? z : -z) + std::log(p.alpha);
   return valueAtDistance(p.low, p.c * std::exp(logGamma / p.b), x);
 }
 
-int GGAZTV(Values parameters, double x, double& z) {
+Status GGAZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
-  const int status = fractileOfTails(GammaVariable(p, x).tails(), z);
+  if (!p.areUsable() || !(x > p.low && x < infinity)) return Status::Failed;
+  const Status status = fractileOfTails(GammaVariable(p, x).tails(), z);
   if (p.b < 0) z = -z;
   return status;
 }
 
-int GGADDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status GGADDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (!(x > p.low && x < infinity)) return densityOutside(mode, x, p.low, result);
   const GammaVariable gamma(p, x);
   const auto tail = [&](bool lower) {
@@ -89,26 +89,27 @@ int GGADDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       [&] { return tail(true); }, [&] { return tail(false); });
 }
 
-int GGAMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> GGAMOM(Values parameters, Moment moment) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  if (moment == Moment::Median) return 3;
+  if (!p.areUsable()) return notANumber;
+  if (moment == Moment::Median) return {};
   const int order = highestPower(moment);
-  if (!(p.alpha + order / p.b > 0)) return 2;
+  if (!(p.alpha + order / p.b > 0)) return notANumber;
   // E[y^r] = c^r Gamma(alpha + r / b) / Gamma(alpha), here for a mean of 1.
   const double logMean = logGammaRatio(p.alpha, 1 / p.b);
   std::array<double, 4> raw{1};
   for (int r = 2; r <= order; ++r)
     raw[r - 1] = std::exp(logGammaRatio(p.alpha, r / p.b) - r * logMean);
-  return momentOfRaw(moment, raw, p.low, p.c * std::exp(logMean), value);
+  return momentOfRaw(moment, raw, p.low, p.c * std::exp(logMean));
 }
 
-int GGAZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status GGAZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const Parameters p(at.parameters);
-  if (!p.areUsable() || !(at.x > p.low)) return 1;
-  if (dxdz && slopeFromDensity(GGADDI, at.parameters, at.z, at.x, *dxdz) != 0) return 2;
-  if (positions.empty()) return 0;
+  if (!p.areUsable() || !(at.x > p.low)) return Status::Failed;
+  if (dxdz && slopeFromDensity(GGADDI, at.parameters, at.z, at.x, *dxdz) != Status::Ok)
+    return Status::Failed;
+  if (positions.empty()) return Status::Ok;
   const double distance = at.x - p.low;
   const GammaVariable gamma(p, at.x);
   const double logRatio = gamma.logarithm - std::log(p.alpha);

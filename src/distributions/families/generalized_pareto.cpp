@@ -35,16 +35,16 @@ double secondOrderExp(double t) {
 
 }  // namespace
 
-int PARPAR(int sequence, Values input, ValueList& parameters) {
-  if (sequence != sequence::sigmaKsiPLow) return 2;
-  if (!Parameters(input).areUsable()) return 1;
+Status PARPAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::sigmaKsiPLow) return Status::Failed;
+  if (!Parameters(input).areUsable()) return Status::Failed;
   parameters = ValueList(input);
-  return 0;
+  return Status::Ok;
 }
 
-int PARVTZ(Values parameters, double z, double& x) {
+ValuePlace PARVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return ValuePlace::None;
   const double minusLogUpper = -DISLNP(-z);
   const double logStretch = p.ksi * minusLogUpper;
   if (logStretch < -ln2)
@@ -52,15 +52,15 @@ int PARVTZ(Values parameters, double z, double& x) {
   return valueAtDistance(p.low, p.sigma * minusLogUpper * DEXPRL(logStretch), x);
 }
 
-int PARZTV(Values parameters, double x, double& z) {
+Status PARZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !(x > p.low && x < p.upper())) return 1;
+  if (!p.areUsable() || !(x > p.low && x < p.upper())) return Status::Failed;
   return fractileOfUpperTail(-p.logStretch(x) / p.ksi, "PARZTV", "Pareto", x, z);
 }
 
-int PARDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status PARDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (!(x >= p.low && x < p.upper())) return densityOutside(mode, x, p.low, result);
   const double logStretch = p.logStretch(x), logUpper = -logStretch / p.ksi;
   return densityInside(
@@ -68,31 +68,28 @@ int PARDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       [&] { return -std::expm1(logUpper); }, [&] { return std::exp(logUpper); });
 }
 
-int PARMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> PARMOM(Values parameters, Moment moment) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return notANumber;
   if (moment == Moment::Median) {
-    value = p.low + p.sigma * ln2 * DEXPRL(p.ksi * ln2);
-    return 0;
+    return p.low + p.sigma * ln2 * DEXPRL(p.ksi * ln2);
   }
-  if (p.ksi >= 1.0 / highestPower(moment)) return 2;
+  if (p.ksi >= 1.0 / highestPower(moment)) return notANumber;
   const double k1 = 1 - p.ksi, k2 = 1 - 2 * p.ksi, k3 = 1 - 3 * p.ksi, k4 = 1 - 4 * p.ksi;
-  return storeMoment(moment,
-                     {.mean = p.low + p.sigma / k1,
-                      .deviation = p.sigma / (k1 * std::sqrt(k2)),
-                      .skewness = 2 * (1 + p.ksi) * std::sqrt(k2) / k3,
-                      .kurtosis = 3 * k2 * (2 * p.ksi * p.ksi + p.ksi + 3) / (k3 * k4)},
-                     value);
+  return momentFrom(moment, {.mean = p.low + p.sigma / k1,
+                             .deviation = p.sigma / (k1 * std::sqrt(k2)),
+                             .skewness = 2 * (1 + p.ksi) * std::sqrt(k2) / k3,
+                             .kurtosis = 3 * k2 * (2 * p.ksi * p.ksi + p.ksi + 3) / (k3 * k4)});
 }
 
-int PARZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status PARZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const Parameters p(at.parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   const double minusLogUpper = -DISLNP(-at.z);
   const double logStretch = p.ksi * minusLogUpper;
   if (dxdz) *dxdz = p.sigma * std::exp(logStretch) * DISMRT(-at.z);
-  if (positions.empty()) return 0;
+  if (positions.empty()) return Status::Ok;
   return storeDerivatives({minusLogUpper * DEXPRL(logStretch),
                            p.sigma * minusLogUpper * minusLogUpper * secondOrderExp(logStretch), 1},
                           positions, dxdp);

@@ -15,43 +15,43 @@ struct Parameters {
 
 }  // namespace
 
-int GUMPAR(int sequence, Values input, ValueList& parameters) {
+Status GUMPAR(int sequence, Values input, ValueList& parameters) {
   double alpha = input[0], b = input[1];
   if (sequence == sequence::meanDeviation || sequence == sequence::meanCoV) {
     alpha = gumbelDeviation / deviationOf(sequence, input);
     b = input[0] - std::numbers::egamma / alpha;
   } else if (sequence != sequence::alphaB) {
-    return 2;
+    return Status::Failed;
   }
-  if (!isPositive(alpha)) return 1;
+  if (!isPositive(alpha)) return Status::Failed;
   parameters = {alpha, b};
-  return 0;
+  return Status::Ok;
 }
 
-int GUMVTZ(Values parameters, double z, double& x) {
+ValuePlace GUMVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return ValuePlace::None;
   const double value = p.b - DISLLP(z) / p.alpha;
-  if (!std::isfinite(value)) return 2;
+  if (!std::isfinite(value)) return ValuePlace::None;
   x = value;
-  return 0;
+  return ValuePlace::Inside;
 }
 
-int GUMZTV(Values parameters, double x, double& z) {
+Status GUMZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !std::isfinite(x)) return 1;
+  if (!p.areUsable() || !std::isfinite(x)) return Status::Failed;
   const double u = -p.alpha * (x - p.b);
   if (!hasExponential(u)) {
     reportNoFractile("GUMZTV", "Gumbel", x, "0.0 or 1.0");
-    return 2;
+    return Status::Failed;
   }
   z = DISLNI(-std::exp(u));
-  return 0;
+  return Status::Ok;
 }
 
-int GUMDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status GUMDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (!std::isfinite(x)) return densityOutside(mode, x, 0, result);
   const double u = -p.alpha * (x - p.b);
   const double minusLogLower = std::exp(u);
@@ -60,24 +60,22 @@ int GUMDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       [&] { return std::exp(-minusLogLower); }, [&] { return -std::expm1(-minusLogLower); });
 }
 
-int GUMMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> GUMMOM(Values parameters, Moment moment) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  return storeMoment(moment,
-                     {.mean = p.b + std::numbers::egamma / p.alpha,
-                      .deviation = gumbelDeviation / p.alpha,
-                      .skewness = 1.1395470994046486575,  // 12 sqrt(6) zeta(3) / pi^3
-                      .kurtosis = 5.4,
-                      .median = p.b - logLn2 / p.alpha},
-                     value);
+  if (!p.areUsable()) return notANumber;
+  return momentFrom(moment, {.mean = p.b + std::numbers::egamma / p.alpha,
+                             .deviation = gumbelDeviation / p.alpha,
+                             .skewness = 1.1395470994046486575,  // 12 sqrt(6) zeta(3) / pi^3
+                             .kurtosis = 5.4,
+                             .median = p.b - logLn2 / p.alpha});
 }
 
-int GUMZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status GUMZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const Parameters p(at.parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (dxdz) *dxdz = slopeOfDISLLP(at.z) / p.alpha;
-  if (positions.empty()) return 0;
+  if (positions.empty()) return Status::Ok;
   const double scaled = -DISLLP(at.z);  // alpha (x - b)
   if (at.sequence == sequence::alphaB)
     return storeDerivatives({-scaled / (p.alpha * p.alpha), 1}, positions, dxdp);

@@ -48,16 +48,16 @@ class Transformation {
   double polynomial(double u) const { return u + c_ * (u * u - 1) + d_ * u * (u * u - 3); }
   double slope(double u) const { return 1 + 2 * c_ * u + 3 * d_ * (u * u - 1); }
 
-  // The u with polynomial(u) = value, where the polynomial grows everywhere. 2: it doesn't.
-  int solve(double value, double& u) const {
+  // The u with polynomial(u) = value, where the polynomial grows everywhere.
+  Status solve(double value, double& u) const {
     if (isNormal()) {
       u = value;
-      return 0;
+      return Status::Ok;
     }
     const auto roots = GRCUB3(c_ / d_, (1 - 3 * d_) / d_, (-c_ - value) / d_);
-    if (roots[1].imag() == 0) return 2;
+    if (roots[1].imag() == 0) return Status::Failed;
     u = roots[0].real();
-    return std::isfinite(u) ? 0 : 2;
+    return std::isfinite(u) ? Status::Ok : Status::Failed;
   }
 
  private:
@@ -71,7 +71,7 @@ class Transformation {
 
 }  // namespace
 
-int HERPAR(int sequence, Values input, ValueList& parameters) {
+Status HERPAR(int sequence, Values input, ValueList& parameters) {
   double deviation = input[1], skewness = input[2], kurtosis = input[3];
   if (sequence == sequence::centralMoments) {
     const double variance = input[1];
@@ -79,67 +79,55 @@ int HERPAR(int sequence, Values input, ValueList& parameters) {
     skewness = input[2] / variance / deviation;
     kurtosis = input[3] / variance / variance;
   } else if (sequence != sequence::moments) {
-    return 2;
+    return Status::Failed;
   }
-  if (!isPositive(deviation) || !isPositive(kurtosis)) return 1;
+  if (!isPositive(deviation) || !isPositive(kurtosis)) return Status::Failed;
   parameters = {input[0], deviation, skewness, kurtosis};
-  return 0;
+  return Status::Ok;
 }
 
-int HERVTZ(Values parameters, int order, double z, double& x) {
+ValuePlace HERVTZ(Values parameters, int order, double z, double& x) {
   const Transformation t(parameters, order);
-  if (!t.isUsable()) return 1;
+  if (!t.isUsable()) return ValuePlace::None;
   double u = t.polynomial(z);
-  if (t.isSoftening() && t.solve(z, u) != 0) return 1;
-  if (!std::isfinite(u)) return 2;
+  if (t.isSoftening() && t.solve(z, u) != Status::Ok) return ValuePlace::None;
+  if (!std::isfinite(u)) return ValuePlace::None;
   x = t.value(u);
-  return 0;
+  return ValuePlace::Inside;
 }
 
-int HERZTV(Values parameters, int order, double x, double& z) {
+Status HERZTV(Values parameters, int order, double x, double& z) {
   const Transformation t(parameters, order);
-  if (!t.isUsable()) return 1;
+  if (!t.isUsable()) return Status::Failed;
   const double u = t.normalised(x);
   if (!t.isSoftening()) return t.solve(u, z);
   const double fractile = t.polynomial(u);
-  if (!std::isfinite(fractile)) return 2;
+  if (!std::isfinite(fractile)) return Status::Failed;
   z = fractile;
-  return 0;
+  return Status::Ok;
 }
 
-int HERDDI(Values parameters, int order, DensityMode mode, double x, DensityResult& result) {
+Status HERDDI(Values parameters, int order, DensityMode mode, double x, DensityResult& result) {
   const Transformation t(parameters, order);
-  if (!t.isUsable()) return 1;
+  if (!t.isUsable()) return Status::Failed;
   double z = 0;
-  if (HERZTV(parameters, order, x, z) != 0 || std::isnan(z)) return 2;
+  if (HERZTV(parameters, order, x, z) != Status::Ok || std::isnan(z)) return Status::Failed;
   const double slope = t.isSoftening() ? t.slope(t.normalised(x)) : 1 / t.slope(z);
-  if (!(slope > 0)) return 2;
+  if (!(slope > 0)) return Status::Failed;
   return densityInside(
       mode, result, [&] { return logNormalDensity(z) + std::log(slope / t.scale()); },
       [&] { return normalProbability(z); }, [&] { return normalProbability(-z); });
 }
 
 // Only what the transformation gives exactly.
-int HERMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> HERMOM(Values parameters, Moment moment) {
   const Transformation t(parameters, 1);
-  if (!t.isUsable()) return 1;
-  switch (moment) {
-    case Moment::Mean:
-      value = parameters[0];
-      return t.isSoftening() ? 3 : 0;
-    case Moment::Deviation:
-      value = parameters[1];
-      return t.isSoftening() ? 3 : 0;
-    case Moment::Skewness:
-      value = 0;
-      return t.isNormal() ? 0 : 3;
-    case Moment::Kurtosis:
-      value = 3;
-      return t.isNormal() ? 0 : 3;
-    case Moment::Median:
-      break;
-  }
-  return 3;
+  if (!t.isUsable()) return notANumber;
+  if (moment == Moment::Mean && !t.isSoftening()) return parameters[0];
+  if (moment == Moment::Deviation && !t.isSoftening()) return parameters[1];
+  if (moment == Moment::Skewness && t.isNormal()) return 0;
+  if (moment == Moment::Kurtosis && t.isNormal()) return 3;
+  return {};
 }
 
 }  // namespace korvelt

@@ -58,28 +58,28 @@ double probability(double logTail, double otherLogTail) {
 
 }  // namespace
 
-int IGAPAR(int sequence, Values input, ValueList& parameters) {
+Status IGAPAR(int sequence, Values input, ValueList& parameters) {
   const double low = input[2];
   double ksi = input[0], lambda = input[1];
   if (sequence == sequence::meanDeviationLow || sequence == sequence::meanCoVLow) {
     ksi = input[0] - low;
     const double cov = deviationOf(sequence, input) / ksi;
-    if (!isPositive(cov)) return 1;
+    if (!isPositive(cov)) return Status::Failed;
     lambda = ksi / (cov * cov);
   } else if (sequence != sequence::ksiLambdaLow) {
-    return 2;
+    return Status::Failed;
   }
   const std::array values{ksi, lambda, low};
-  if (!Parameters(values).areUsable()) return 1;
+  if (!Parameters(values).areUsable()) return Status::Failed;
   parameters = ValueList(values);
-  return 0;
+  return Status::Ok;
 }
 
 // Newton's method in f, whose fractile is nearly f itself. F lies between Phi(f) and 2 Phi(f).
-int IGAVTZ(Values parameters, double z, double& x) {
+ValuePlace IGAVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  if (!std::isfinite(z)) return 2;
+  if (!p.areUsable()) return ValuePlace::None;
+  if (!std::isfinite(z)) return ValuePlace::None;
   double least = -halfNormalFractile(-z), most = z;
   double f = p.c < 1 ? most : least;
   for (int step = 0; step < 100; ++step) {
@@ -97,16 +97,16 @@ int IGAVTZ(Values parameters, double z, double& x) {
   return valueAtDistance(p.low, p.distance(f), x);
 }
 
-int IGAZTV(Values parameters, double x, double& z) {
+Status IGAZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
+  if (!p.areUsable() || !(x > p.low && x < infinity)) return Status::Failed;
   z = fractileOfTails(p.tails(p.fAt(x)));
-  return 0;
+  return Status::Ok;
 }
 
-int IGADDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status IGADDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (!(x > p.low && x < infinity)) return densityOutside(mode, x, p.low, result);
   const double f = p.fAt(x);
   return densityInside(
@@ -122,16 +122,13 @@ int IGADDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       });
 }
 
-int IGAMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> IGAMOM(Values parameters, Moment moment) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  if (moment == Moment::Median) return 3;
-  return storeMoment(moment,
-                     {.mean = p.low + p.ksi,
-                      .deviation = p.ksi * p.c,
-                      .skewness = 3 * p.c,
-                      .kurtosis = 3 + 15 * p.c * p.c},
-                     value);
+  if (!p.areUsable()) return notANumber;
+  return momentFrom(moment, {.mean = p.low + p.ksi,
+                             .deviation = p.ksi * p.c,
+                             .skewness = 3 * p.c,
+                             .kurtosis = 3 + 15 * p.c * p.c});
 }
 
 }  // namespace korvelt

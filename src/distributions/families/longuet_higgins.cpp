@@ -56,29 +56,29 @@ double logDensityAt(const Parameters& p, double x, const Point& at) {
 
 }  // namespace
 
-int LHIPAR(int sequence, Values input, ValueList& parameters) {
-  if (sequence != sequence::cyclesDelta) return 2;
-  if (!Parameters(input).areUsable()) return 1;
+Status LHIPAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::cyclesDelta) return Status::Failed;
+  if (!Parameters(input).areUsable()) return Status::Failed;
   parameters = ValueList(input);
-  return 0;
+  return Status::Ok;
 }
 
-int LHIVTZ(Values parameters, double z, double& x) {
+ValuePlace LHIVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return ValuePlace::None;
   return valueAtDistance(0, p.delta * std::sqrt(p.square(z)), x);
 }
 
-int LHIZTV(Values parameters, double x, double& z) {
+Status LHIZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !(x > 0 && x < infinity)) return 1;
+  if (!p.areUsable() || !(x > 0 && x < infinity)) return Status::Failed;
   z = fractileOfTails(Point(p, x).tails);
-  return 0;
+  return Status::Ok;
 }
 
-int LHIDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status LHIDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (!(x > 0 && x < infinity)) return densityOutside(mode, x, 0, result);
   const Point at(p, x);
   return densityInside(
@@ -86,13 +86,13 @@ int LHIDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       [&] { return std::exp(at.tails.lower); }, [&] { return std::exp(at.tails.upper); });
 }
 
-int LHIZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status LHIZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const Parameters p(at.parameters);
-  if (!p.areUsable() || !(at.x > 0)) return 1;
+  if (!p.areUsable() || !(at.x > 0)) return Status::Failed;
   const Point point(p, at.x);
   if (dxdz) *dxdz = std::exp(logNormalDensity(at.z) - logDensityAt(p, at.x, point));
-  if (positions.empty()) return 0;
+  if (positions.empty()) return Status::Ok;
   // From exp(-a) = F + (1 - F) exp(-n) at a fixed F.
   const double exponent = point.square + p.cycles * std::expm1(-point.square) + DISLNP(-at.z);
   const double ratio = at.x / p.delta;

@@ -25,34 +25,34 @@ LogTails tailsAt(double y) {
 
 }  // namespace
 
-int MXWPAR(int sequence, Values input, ValueList& parameters) {
+Status MXWPAR(int sequence, Values input, ValueList& parameters) {
   const double low = input[1];
   double theta = input[0];
   if (sequence == sequence::meanLow)
     theta = (theta - low) * sqrtPi / 2;
   else if (sequence != sequence::thetaLow)
-    return 2;
-  if (!isPositive(theta)) return 1;
+    return Status::Failed;
+  if (!isPositive(theta)) return Status::Failed;
   parameters = {theta, low};
-  return 0;
+  return Status::Ok;
 }
 
-int MXWVTZ(Values parameters, double z, double& x) {
+ValuePlace MXWVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return ValuePlace::None;
   const double y = std::sqrt(shape) * std::exp(0.5 * gammaFromFractile(shape, z));
   return valueAtDistance(p.low, p.theta * y, x);
 }
 
-int MXWZTV(Values parameters, double x, double& z) {
+Status MXWZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
+  if (!p.areUsable() || !(x > p.low && x < infinity)) return Status::Failed;
   return fractileOfTails(tailsAt((x - p.low) / p.theta), z);
 }
 
-int MXWDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status MXWDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (!(x > p.low && x < infinity)) return densityOutside(mode, x, p.low, result);
   const double y = (x - p.low) / p.theta;
   return densityInside(
@@ -60,26 +60,24 @@ int MXWDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       [&] { return std::exp(tailsAt(y).lower); }, [&] { return std::exp(tailsAt(y).upper); });
 }
 
-int MXWMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> MXWMOM(Values parameters, Moment moment) {
   using std::numbers::pi;
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  if (moment == Moment::Median) return MXWVTZ(parameters, 0, value) > 0 ? 2 : 0;
-  return storeMoment(
-      moment,
-      {.mean = p.low + 2 * p.theta / sqrtPi,
-       .deviation = p.theta * std::sqrt(1.5 - 4 / pi),
-       .skewness = 2 * std::numbers::sqrt2 * (16 - 5 * pi) / std::pow(3 * pi - 8, 1.5),
-       .kurtosis = ((15 * pi + 16) * pi - 192) / std::pow(3 * pi - 8, 2)},
-      value);
+  if (!p.areUsable()) return notANumber;
+  return momentFrom(
+      moment, {.mean = p.low + 2 * p.theta / sqrtPi,
+               .deviation = p.theta * std::sqrt(1.5 - 4 / pi),
+               .skewness = 2 * std::numbers::sqrt2 * (16 - 5 * pi) / std::pow(3 * pi - 8, 1.5),
+               .kurtosis = ((15 * pi + 16) * pi - 192) / std::pow(3 * pi - 8, 2)});
 }
 
-int MXWZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status MXWZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const Parameters p(at.parameters);
-  if (!p.areUsable() || !(at.x > p.low)) return 1;
-  if (dxdz && slopeFromDensity(MXWDDI, at.parameters, at.z, at.x, *dxdz) != 0) return 2;
-  if (positions.empty()) return 0;
+  if (!p.areUsable() || !(at.x > p.low)) return Status::Failed;
+  if (dxdz && slopeFromDensity(MXWDDI, at.parameters, at.z, at.x, *dxdz) != Status::Ok)
+    return Status::Failed;
+  if (positions.empty()) return Status::Ok;
   const double y = (at.x - p.low) / p.theta;
   if (at.sequence == sequence::thetaLow) return storeDerivatives({y, 1}, positions, dxdp);
   const double toMean = y * sqrtPi / 2;

@@ -58,25 +58,26 @@ std::vector<double> coordinateDeviations(int sequence, Values input) {
   return deviations;
 }
 
-int MNOPAR(int sequence, Values input, ValueList& parameters) {
-  if (!isMatrixSequence(sequence)) return 2;
+Status MNOPAR(int sequence, Values input, ValueList& parameters) {
+  if (!isMatrixSequence(sequence)) return Status::Failed;
   const int n = matrixDimension(input.size());
-  if (n == 0) return 1;
+  if (n == 0) return Status::Failed;
   if (sequence == sequence::choleskyMeans) {
     const Parameters given(input);
     for (std::size_t i = 0; i < given.dimension; ++i)
-      if (!(given.u(i, i) > 0)) return 1;
+      if (!(given.u(i, i) > 0)) return Status::Failed;
     parameters = ValueList(input);
-    return 0;
+    return Status::Ok;
   }
   const std::vector<double> deviations = coordinateDeviations(sequence, input);
-  if (!std::ranges::all_of(deviations, [](double value) { return value > 0; })) return 1;
+  if (!std::ranges::all_of(deviations, [](double value) { return value > 0; }))
+    return Status::Failed;
   Matrix factor = correlationMatrix(sequence, input, deviations);
   if (const int row = DPOFA(factor)) {
     MSGPUT("The correlation matrix stops being positive definite at row $$$");
     MSGFIN(row);
     MSGUSE(2);
-    return 1;
+    return Status::Failed;
   }
   std::vector<double> packed;
   packed.reserve(input.size());
@@ -84,18 +85,17 @@ int MNOPAR(int sequence, Values input, ValueList& parameters) {
     for (int i = 0; i <= j; ++i) packed.push_back(factor(i, j) * deviations[j]);
   packed.insert(packed.end(), input.end() - n, input.end());
   parameters = ValueList(packed);
-  return 0;
+  return Status::Ok;
 }
 
-int MNOVTZ(Values parameters, Values z, std::span<double> x) {
+void MNOVTZ(Values parameters, Values z, std::span<double> x) {
   const Parameters p(parameters);
   for (std::size_t i = 0; i < p.dimension; ++i)
     x[i] = p.means[i] + p.fromBefore(i, z) + p.u(i, i) * z[i];
-  return 0;
 }
 
-int MNOZTV(Values parameters, std::span<double> x, std::span<const int> given,
-           std::span<double> z) {
+void MNOZTV(Values parameters, std::span<double> x, std::span<const int> given,
+            std::span<double> z) {
   const Parameters p(parameters);
   for (std::size_t i = 0; i < p.dimension; ++i) {
     const double center = p.means[i] + p.fromBefore(i, z);
@@ -104,14 +104,13 @@ int MNOZTV(Values parameters, std::span<double> x, std::span<const int> given,
     else
       z[i] = (x[i] - center) / p.u(i, i);
   }
-  return 0;
 }
 
-int MNOMOM(Values parameters, std::span<double> means) {
+Status MNOMOM(Values parameters, std::span<double> means) {
   const Parameters p(parameters);
-  if (means.size() != p.dimension) return 1;
+  if (means.size() != p.dimension) return Status::Failed;
   std::ranges::copy(p.means, means.begin());
-  return 0;
+  return Status::Ok;
 }
 
 void MNOZVP(Values parameters, std::span<double> dxdz) {

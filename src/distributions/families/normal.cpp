@@ -15,35 +15,35 @@ struct Parameters {
 
 }  // namespace
 
-int NORPAR(int sequence, Values input, ValueList& parameters) {
-  if (sequence != sequence::meanDeviation && sequence != sequence::meanCoV) return 2;
+Status NORPAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::meanDeviation && sequence != sequence::meanCoV) return Status::Failed;
   const double deviation = deviationOf(sequence, input);
-  if (!isPositive(deviation)) return 1;
+  if (!isPositive(deviation)) return Status::Failed;
   parameters = {input[0], deviation};
-  return 0;
+  return Status::Ok;
 }
 
-int NORVTZ(Values parameters, double z, double& x) {
+ValuePlace NORVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return ValuePlace::None;
   const double value = p.mean + p.deviation * z;
-  if (!std::isfinite(value)) return 2;
+  if (!std::isfinite(value)) return ValuePlace::None;
   x = value;
-  return 0;
+  return ValuePlace::Inside;
 }
 
-int NORZTV(Values parameters, double x, double& z) {
+Status NORZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !std::isfinite(x)) return 1;
+  if (!p.areUsable() || !std::isfinite(x)) return Status::Failed;
   z = (x - p.mean) / p.deviation;
-  return 0;
+  return Status::Ok;
 }
 
-int NORDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status NORDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (!std::isfinite(x)) return densityOutside(mode, x, p.mean, result);
-  const int status = DISNOR(mode, (x - p.mean) / p.deviation, result);
+  const Status status = DISNOR(mode, (x - p.mean) / p.deviation, result);
   if (mode == DensityMode::LogDensity)
     result.density -= std::log(p.deviation);
   else if (wantsDensity(mode))
@@ -51,17 +51,16 @@ int NORDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
   return status;
 }
 
-int NORMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> NORMOM(Values parameters, Moment moment) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  return storeMoment(
+  if (!p.areUsable()) return notANumber;
+  return momentFrom(
       moment,
-      {.mean = p.mean, .deviation = p.deviation, .skewness = 0, .kurtosis = 3, .median = p.mean},
-      value);
+      {.mean = p.mean, .deviation = p.deviation, .skewness = 0, .kurtosis = 3, .median = p.mean});
 }
 
-int NORZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status NORZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   if (dxdz) *dxdz = Parameters(at.parameters).deviation;
   double toMean = 1, toDeviation = at.z;
   deriveToCoV(at, toMean, toDeviation);

@@ -15,37 +15,37 @@ struct Parameters {
 
 }  // namespace
 
-int ONSPAR(int sequence, Values input, ValueList& parameters) {
+Status ONSPAR(int sequence, Values input, ValueList& parameters) {
   const double low = input[1];
   double sigma = input[0];
   if (sequence == sequence::meanLow)
     sigma = (input[0] - low) * sqrtHalfPi;
   else if (sequence != sequence::sigmaLow)
-    return 2;
-  if (!isPositive(sigma)) return 1;
+    return Status::Failed;
+  if (!isPositive(sigma)) return Status::Failed;
   parameters = {sigma, low};
-  return 0;
+  return Status::Ok;
 }
 
-int ONSVTZ(Values parameters, double z, double& x) {
+ValuePlace ONSVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return ValuePlace::None;
   return valueAtDistance(p.low, p.sigma * halfNormalFractile(z), x);
 }
 
-int ONSZTV(Values parameters, double x, double& z) {
+Status ONSZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
+  if (!p.areUsable() || !(x > p.low && x < infinity)) return Status::Failed;
   const double distance = (x - p.low) / p.sigma;
   const double lower = std::erf(distance / std::numbers::sqrt2);
-  if (!(lower > 0)) return 2;
+  if (!(lower > 0)) return Status::Failed;
   z = fractileOfTails({std::log(lower), DISLNP(-distance) + ln2});
-  return 0;
+  return Status::Ok;
 }
 
-int ONSDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status ONSDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (!(x > p.low && x < infinity)) return densityOutside(mode, x, p.low, result);
   const double distance = (x - p.low) / p.sigma;
   return densityInside(
@@ -54,23 +54,21 @@ int ONSDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       [&] { return std::erfc(distance / std::numbers::sqrt2); });
 }
 
-int ONSMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> ONSMOM(Values parameters, Moment moment) {
   using std::numbers::pi;
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  return storeMoment(moment,
-                     {.mean = p.low + p.sigma / sqrtHalfPi,
-                      .deviation = p.sigma * std::sqrt(1 - 2 / pi),
-                      .skewness = (4 - pi) * std::numbers::sqrt2 / std::pow(pi - 2, 1.5),
-                      .kurtosis = ((3 * pi - 4) * pi - 12) / ((pi - 2) * (pi - 2)),
-                      .median = p.low + p.sigma * halfNormalFractile(0)},
-                     value);
+  if (!p.areUsable()) return notANumber;
+  return momentFrom(moment, {.mean = p.low + p.sigma / sqrtHalfPi,
+                             .deviation = p.sigma * std::sqrt(1 - 2 / pi),
+                             .skewness = (4 - pi) * std::numbers::sqrt2 / std::pow(pi - 2, 1.5),
+                             .kurtosis = ((3 * pi - 4) * pi - 12) / ((pi - 2) * (pi - 2)),
+                             .median = p.low + p.sigma * halfNormalFractile(0)});
 }
 
-int ONSZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status ONSZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const Parameters p(at.parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   const double distance = halfNormalFractile(at.z);
   if (dxdz) *dxdz = 0.5 * p.sigma * std::exp(0.5 * (distance - at.z) * (distance + at.z));
   if (at.sequence == sequence::sigmaLow) return storeDerivatives({distance, 1}, positions, dxdp);

@@ -56,25 +56,25 @@ double angleOfLower(double z) {
 
 }  // namespace
 
-int OVAPAR(int sequence, Values input, ValueList& parameters) {
-  if (sequence != sequence::meanScale) return 2;
-  if (!Parameters(input).areUsable()) return 1;
+Status OVAPAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::meanScale) return Status::Failed;
+  if (!Parameters(input).areUsable()) return Status::Failed;
   parameters = ValueList(input);
-  return 0;
+  return Status::Ok;
 }
 
-int OVAVTZ(Values parameters, double z, double& x) {
+ValuePlace OVAVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return ValuePlace::None;
   const double sine = std::sin(angleOfLower(-std::abs(z)) / 4);
   const double distance = 2 * p.scale * sine * sine;
   return z > 0 ? valueAtDistance(p.mean + p.scale, -distance, x)
                : valueAtDistance(p.mean - p.scale, distance, x);
 }
 
-int OVAZTV(Values parameters, double x, double& z) {
+Status OVAZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (!p.supports(x)) {
     MSGPUT("Error from OVAZTV: Oval distribution fractile is");
     MSGDBL(1, x, 4);
@@ -82,16 +82,16 @@ int OVAZTV(Values parameters, double x, double& z) {
     MSGDBL(1, (x - p.mean) / p.scale, 4);
     MSGTXT(0, ". This value is restricted to the open interval (-1,1).");
     MSGUSE(2);
-    return 2;
+    return Status::Failed;
   }
   z = DISLNI(logTail(p.distance(x)));
   if (x > p.mean) z = -z;
-  return 0;
+  return Status::Ok;
 }
 
-int OVADDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status OVADDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (!p.supports(x)) return densityOutside(mode, x, p.mean, result);
   const double distance = p.distance(x);
   const double tail = std::exp(logTail(distance));
@@ -104,19 +104,18 @@ int OVADDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       [&] { return x < p.mean ? tail : 1 - tail; }, [&] { return x < p.mean ? 1 - tail : tail; });
 }
 
-int OVAMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> OVAMOM(Values parameters, Moment moment) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  return storeMoment(
+  if (!p.areUsable()) return notANumber;
+  return momentFrom(
       moment,
-      {.mean = p.mean, .deviation = p.scale / 2, .skewness = 0, .kurtosis = 2, .median = p.mean},
-      value);
+      {.mean = p.mean, .deviation = p.scale / 2, .skewness = 0, .kurtosis = 2, .median = p.mean});
 }
 
-int OVAZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status OVAZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const Parameters p(at.parameters);
-  if (!p.areUsable() || !p.supports(at.x)) return 1;
+  if (!p.areUsable() || !p.supports(at.x)) return Status::Failed;
   const double distance = p.distance(at.x);
   if (dxdz) {
     *dxdz =

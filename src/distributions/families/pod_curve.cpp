@@ -20,32 +20,32 @@ struct Parameters {
 
 }  // namespace
 
-int PODPAR(int sequence, Values input, ValueList& parameters) {
-  if (sequence != sequence::medianBetaLow) return 2;
-  if (!Parameters(input).areUsable()) return 1;
+Status PODPAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::medianBetaLow) return Status::Failed;
+  if (!Parameters(input).areUsable()) return Status::Failed;
   parameters = ValueList(input);
-  return 0;
+  return Status::Ok;
 }
 
-int PODVTZ(Values parameters, double z, double& x) {
+ValuePlace PODVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return ValuePlace::None;
   const double logRatio = p.logRatio(z);
-  if (!hasExponential(logRatio)) return 2;
+  if (!hasExponential(logRatio)) return ValuePlace::None;
   return valueAtDistance(p.low, p.scale() * std::exp(logRatio), x);
 }
 
-int PODZTV(Values parameters, double x, double& z) {
+Status PODZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
+  if (!p.areUsable() || !(x > p.low && x < infinity)) return Status::Failed;
   const double logOdds = p.beta * std::log((x - p.low) / p.scale());
   z = fractileOfTails({-logOnePlusExp(-logOdds), -logOnePlusExp(logOdds)});
-  return 0;
+  return Status::Ok;
 }
 
-int PODDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status PODDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (!(x > p.low && x < infinity)) return densityOutside(mode, x, p.low, result);
   const double logRatio = std::log((x - p.low) / p.scale());
   const double logOdds = p.beta * logRatio;
@@ -58,27 +58,26 @@ int PODDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       [&] { return 1 / (1 + std::exp(-logOdds)); }, [&] { return 1 / (1 + std::exp(logOdds)); });
 }
 
-int PODMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> PODMOM(Values parameters, Moment moment) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return notANumber;
   if (moment == Moment::Median) {
-    value = p.median;
-    return 0;
+    return p.median;
   }
   const int order = highestPower(moment);
-  if (!(p.beta > order)) return 2;
+  if (!(p.beta > order)) return notANumber;
   std::array<double, 4> raw{};  // E[y^i]
   for (int i = 1; i <= order; ++i) {
     const double angle = std::numbers::pi * i / p.beta;
     raw[i - 1] = angle / std::sin(angle);
   }
-  return momentOfRaw(moment, raw, p.low, p.scale(), value);
+  return momentOfRaw(moment, raw, p.low, p.scale());
 }
 
-int PODZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status PODZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const Parameters p(at.parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   const double logRatio = p.logRatio(at.z), ratio = std::exp(logRatio);
   const double distance = p.scale() * ratio;
   if (dxdz) *dxdz = distance / p.beta * (DISMRT(at.z) + DISMRT(-at.z));

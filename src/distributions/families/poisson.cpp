@@ -14,46 +14,43 @@ LogTails tailsAt(double mean, double k) {
 
 }  // namespace
 
-int POIPAR(int sequence, Values input, ValueList& parameters) {
-  if (sequence != sequence::mean) return 2;
-  if (!isPositive(input[0])) return 1;
+Status POIPAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::mean) return Status::Failed;
+  if (!isPositive(input[0])) return Status::Failed;
   parameters = ValueList(input);
-  return 0;
+  return Status::Ok;
 }
 
-int POIVTZ(Values parameters, double z, double& x) {
+ValuePlace POIVTZ(Values parameters, double z, double& x) {
   const double mean = parameters[0];
-  if (!isPositive(mean)) return 1;
-  if (!std::isfinite(z)) return 2;
+  if (!isPositive(mean)) return ValuePlace::None;
+  if (!std::isfinite(z)) return ValuePlace::None;
   return countFromFractile(
       z, mean, std::sqrt(mean), 1 / std::sqrt(mean), infinity,
       [&](double k) { return tailsAt(mean, k); }, x);
 }
 
-int POIZTV(Values parameters, double x, double& z) {
+Status POIZTV(Values parameters, double x, double& z) {
   const double mean = parameters[0];
-  if (!isPositive(mean) || !(x >= 0 && x < infinity)) return 1;
+  if (!isPositive(mean) || !(x >= 0 && x < infinity)) return Status::Failed;
   return fractileOfTails(tailsAt(mean, countAt(x)), z);
 }
 
-int POIDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status POIDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const double mean = parameters[0];
-  if (!isPositive(mean)) return 1;
+  if (!isPositive(mean)) return Status::Failed;
   return densityOfCounts(
       mode, x, infinity, [&](double k) { return logPoissonMass(k, mean); },
       [&](double k) { return tailsAt(mean, k); }, result);
 }
 
-int POIMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> POIMOM(Values parameters, Moment moment) {
   const double mean = parameters[0];
-  if (!isPositive(mean)) return 1;
-  if (moment == Moment::Median) return 3;
-  return storeMoment(moment,
-                     {.mean = mean,
-                      .deviation = std::sqrt(mean),
-                      .skewness = 1 / std::sqrt(mean),
-                      .kurtosis = 3 + 1 / mean},
-                     value);
+  if (!isPositive(mean)) return notANumber;
+  return momentFrom(moment, {.mean = mean,
+                             .deviation = std::sqrt(mean),
+                             .skewness = 1 / std::sqrt(mean),
+                             .kurtosis = 3 + 1 / mean});
 }
 
 }  // namespace korvelt

@@ -17,34 +17,34 @@ struct Parameters {
 
 }  // namespace
 
-int RAYPAR(int sequence, Values input, ValueList& parameters) {
+Status RAYPAR(int sequence, Values input, ValueList& parameters) {
   const double low = input[1];
   double theta = input[0];
   if (sequence == sequence::meanLow)
     theta = (input[0] - low) / sqrtHalfPi;
   else if (sequence != sequence::thetaLow)
-    return 2;
-  if (!isPositive(theta)) return 1;
+    return Status::Failed;
+  if (!isPositive(theta)) return Status::Failed;
   parameters = {theta, low};
-  return 0;
+  return Status::Ok;
 }
 
-int RAYVTZ(Values parameters, double z, double& x) {
+ValuePlace RAYVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return ValuePlace::None;
   return valueAtDistance(p.low, p.theta * p.distanceInThetas(z), x);
 }
 
-int RAYZTV(Values parameters, double x, double& z) {
+Status RAYZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
+  if (!p.areUsable() || !(x > p.low && x < infinity)) return Status::Failed;
   const double distance = (x - p.low) / p.theta;
   return fractileOfUpperTail(-0.5 * distance * distance, "RAYZTV", "Rayleigh", x, z);
 }
 
-int RAYDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status RAYDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (!(x > p.low && x < infinity)) return densityOutside(mode, x, p.low, result);
   const double distance = (x - p.low) / p.theta;
   const double logUpper = -0.5 * distance * distance;
@@ -53,23 +53,21 @@ int RAYDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       [&] { return -std::expm1(logUpper); }, [&] { return std::exp(logUpper); });
 }
 
-int RAYMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> RAYMOM(Values parameters, Moment moment) {
   using std::numbers::pi;
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  return storeMoment(moment,
-                     {.mean = p.low + p.theta * sqrtHalfPi,
-                      .deviation = p.theta * std::sqrt(2 - pi / 2),
-                      .skewness = 2 * (pi - 3) * sqrtPi / std::pow(4 - pi, 1.5),
-                      .kurtosis = (32 - 3 * pi * pi) / ((4 - pi) * (4 - pi)),
-                      .median = p.low + p.theta * std::sqrt(2 * ln2)},
-                     value);
+  if (!p.areUsable()) return notANumber;
+  return momentFrom(moment, {.mean = p.low + p.theta * sqrtHalfPi,
+                             .deviation = p.theta * std::sqrt(2 - pi / 2),
+                             .skewness = 2 * (pi - 3) * sqrtPi / std::pow(4 - pi, 1.5),
+                             .kurtosis = (32 - 3 * pi * pi) / ((4 - pi) * (4 - pi)),
+                             .median = p.low + p.theta * std::sqrt(2 * ln2)});
 }
 
-int RAYZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status RAYZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const Parameters p(at.parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   const double distance = p.distanceInThetas(at.z);
   if (dxdz) *dxdz = 0.5 * p.theta * distance * slopeOfDISLLP(-at.z);
   if (at.sequence == sequence::thetaLow) return storeDerivatives({distance, 1}, positions, dxdp);

@@ -85,33 +85,34 @@ SplineOptions optionsFrom(Values input) {
 
 // Input: lower and upper bound, the number n of points, n values, n probabilities, n weights, and
 // nine options.
-int SP1PAR(int sequence, Values input, ValueList& parameters) {
-  if (sequence != sequence::splineInput) return 2;
+Status SP1PAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::splineInput) return Status::Failed;
   const double points = input.size() > 2 ? std::round(input[2]) : 0;
   if (!(points >= 1 && 3 * points + 12 <= static_cast<double>(input.size()))) {
     MSGPUT("SPLINE: Incomplete data");
     MSGUSE(-1);
-    return 1;
+    return Status::Failed;
   }
   const std::size_t n = static_cast<std::size_t>(points);
   const Values columns = input.subspan(3);
   const SplineData data{input[0], input[1], columns.first(n), columns.subspan(n, n),
                         columns.subspan(2 * n, n)};
   SplineFit fit;
-  if (const int code = SplFitCdf(data, optionsFrom(input.subspan(3 + 3 * n)), fit)) {
-    SPLMSG(code);
-    return 1;
+  const SplineFault fault = SplFitCdf(data, optionsFrom(input.subspan(3 + 3 * n)), fit);
+  if (fault != SplineFault::None) {
+    SPLMSG(fault);
+    return Status::Failed;
   }
   parameters = pack(fit);
-  return 0;
+  return Status::Ok;
 }
 
 // Newton's method for the tail that z lies in, in the logarithms of its probability and of the
 // distance from its bound: that is nearly a straight line, however far out.
-int SP1VTZ(Values parameters, double z, double& x) {
+ValuePlace SP1VTZ(Values parameters, double z, double& x) {
   Splines splines;
-  if (!locate(parameters, splines)) return 1;
-  if (std::isnan(z)) return 2;
+  if (!locate(parameters, splines)) return ValuePlace::None;
+  if (std::isnan(z)) return ValuePlace::None;
   const double lower = splines.lower(), upper = splines.upper();
   const bool below = z <= 0;
   const double wanted = DISLNP(-std::abs(z));
@@ -132,7 +133,7 @@ int SP1VTZ(Values parameters, double z, double& x) {
     if (std::abs(error) < 1e-15) break;
     if (error > 0 && distance == nearest) {
       x = bound;
-      return -1;
+      return ValuePlace::OnBound;
     }
     (error > 0 ? most : least) = distance;
     double next = distance * std::exp(-error * tail / (splines.density.at(at) * distance));
@@ -143,35 +144,35 @@ int SP1VTZ(Values parameters, double z, double& x) {
     if (change <= 1e-16 * std::max(std::abs(at), distance)) break;
   }
   x = std::clamp(bound + direction * distance, lower, upper);
-  return x == bound ? -1 : 0;
+  return x == bound ? ValuePlace::OnBound : ValuePlace::Inside;
 }
 
-int SPLZTV(Values parameters, double x, double& z) {
+Status SPLZTV(Values parameters, double x, double& z) {
   Splines splines;
-  if (!locate(parameters, splines)) return 1;
-  if (!(x > splines.lower() && x < splines.upper())) return 1;
+  if (!locate(parameters, splines)) return Status::Failed;
+  if (!(x > splines.lower() && x < splines.upper())) return Status::Failed;
   const double probability = splines.distribution.at(x);
   z = probability <= 0.5 ? DISLNI(std::log(probability))
                          : -DISLNI(std::log(splines.distribution.complementAt(x)));
-  return 0;
+  return Status::Ok;
 }
 
-int SP1DDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status SP1DDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   Splines splines;
-  if (!locate(parameters, splines)) return 1;
-  if (std::isnan(x)) return 2;
+  if (!locate(parameters, splines)) return Status::Failed;
+  if (std::isnan(x)) return Status::Failed;
   const double density = splines.density.at(x);  // 0 outside of the bounds
   if (mode == DensityMode::LogDensity) {
-    if (!(density > 0)) return 2;
+    if (!(density > 0)) return Status::Failed;
     result.density = std::log(density);
-    return 0;
+    return Status::Ok;
   }
   if (wantsDensity(mode)) result.density = density;
   if (wantsLower(mode))
     result.probability = x > splines.upper() ? 1 : splines.distribution.at(x);
   else if (wantsUpper(mode))
     result.probability = x < splines.lower() ? 1 : splines.distribution.complementAt(x);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

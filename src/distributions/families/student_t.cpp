@@ -33,19 +33,19 @@ struct Parameters {
 
 }  // namespace
 
-int STUPAR(int sequence, Values input, ValueList& parameters) {
-  if (sequence != sequence::degreesMean) return 2;
-  if (!(input[0] >= 2 && input[0] < infinity)) return 1;
+Status STUPAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::degreesMean) return Status::Failed;
+  if (!(input[0] >= 2 && input[0] < infinity)) return Status::Failed;
   parameters = ValueList(input);
-  return 0;
+  return Status::Ok;
 }
 
-int STUVTZ(Values parameters, double z, double& x) {
+ValuePlace STUVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return ValuePlace::None;
   if (z == 0) {
     x = p.mean;
-    return 0;
+    return ValuePlace::Inside;
   }
   // The fractile of w: Phi is 2 Phi(-|z|) there, and its complement erf(|z| / sqrt(2)).
   const double logOutside = DISLNP(-std::abs(z)) + ln2;
@@ -54,23 +54,25 @@ int STUVTZ(Values parameters, double z, double& x) {
                           : -DISLNI(std::log(std::erf(std::abs(z) / std::numbers::sqrt2)));
   const double logOdds = betaFromFractile(p.degrees / 2, 0.5, zOfW);
   const double t = std::sqrt(p.degrees) * std::exp(-0.5 * logOdds);
-  return valueAtDistance(p.mean, std::copysign(t, z), x) == 2 ? 2 : 0;
+  // The mean is no bound.
+  const ValuePlace place = valueAtDistance(p.mean, std::copysign(t, z), x);
+  return place == ValuePlace::OnBound ? ValuePlace::Inside : place;
 }
 
-int STUZTV(Values parameters, double x, double& z) {
+Status STUZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !std::isfinite(x)) return 1;
+  if (!p.areUsable() || !std::isfinite(x)) return Status::Failed;
   const double t = x - p.mean;
   const double logTail = p.logTail(std::abs(t));
-  if (!std::isfinite(logTail)) return 2;
+  if (!std::isfinite(logTail)) return Status::Failed;
   z = std::copysign(DISLNI(logTail), t);
-  return 0;
+  return Status::Ok;
 }
 
-int STUDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status STUDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!(p.areUsable() && p.degrees >= 1)) return 1;
-  if (std::isnan(x)) return 2;
+  if (!(p.areUsable() && p.degrees >= 1)) return Status::Failed;
+  if (std::isnan(x)) return Status::Failed;
   const double t = x - p.mean;
   const auto tail = [&](bool beyond) {  // beyond t, seen from the mean
     const double probability = std::exp(p.logTail(std::abs(t)));
@@ -86,39 +88,25 @@ int STUDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       [&] { return tail(t < 0); }, [&] { return tail(t >= 0); });
 }
 
-int STUMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> STUMOM(Values parameters, Moment moment) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return notANumber;
   const auto [degrees, mean] = p;
-  switch (moment) {
-    case Moment::Mean:
-      if (degrees <= 1) return 2;
-      value = mean;
-      break;
-    case Moment::Deviation:
-      if (degrees <= 2) return 2;
-      value = std::sqrt(degrees / (degrees - 2));
-      break;
-    case Moment::Skewness:
-      value = 0;
-      break;
-    case Moment::Kurtosis:
-      if (degrees <= 4) return 2;
-      value = 3 * (degrees - 2) / (degrees - 4);
-      break;
-    case Moment::Median:
-      value = mean;
-      break;
-  }
-  return 0;
+  return momentFrom(moment,
+                    {.mean = degrees > 1 ? mean : notANumber,
+                     .deviation = degrees > 2 ? std::sqrt(degrees / (degrees - 2)) : notANumber,
+                     .skewness = 0,
+                     .kurtosis = degrees > 4 ? 3 * (degrees - 2) / (degrees - 4) : notANumber,
+                     .median = mean});
 }
 
-int STUZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status STUZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const Parameters p(at.parameters);
-  if (!(p.degrees > 1)) return 1;
-  if (dxdz && slopeFromDensity(STUDDI, at.parameters, at.z, at.x, *dxdz) != 0) return 2;
-  if (positions.empty()) return 0;
+  if (!(p.degrees > 1)) return Status::Failed;
+  if (dxdz && slopeFromDensity(STUDDI, at.parameters, at.z, at.x, *dxdz) != Status::Ok)
+    return Status::Failed;
+  if (positions.empty()) return Status::Ok;
   // t^2 = degrees (1 - w) / w, and w has the shapes m total and (1 - m) total.
   const double t = at.x - p.mean;
   const auto [w, rest] = p.share(t);

@@ -27,7 +27,7 @@ struct Parameters {
   }
 
   // The value at a fractile z <= 0.
-  int valueAtLower(double z, double& x) const {
+  ValuePlace valueAtLower(double z, double& x) const {
     const double logLower = DISLNP(z);
     const double beyondMode = std::exp(logLower) * range() - rise();
     if (beyondMode > 0) {
@@ -50,37 +50,37 @@ std::array<double, 3> derivativesBelowMode(const Parameters& p, double distance)
 
 }  // namespace
 
-int TRIPAR(int sequence, Values input, ValueList& parameters) {
+Status TRIPAR(int sequence, Values input, ValueList& parameters) {
   double mode = input[1];
   if (sequence == sequence::lowMeanUpper)
     mode = 3 * input[1] - input[0] - input[2];
   else if (sequence != sequence::lowMostLikelyUpper)
-    return 2;
-  if (!Parameters(input[0], mode, input[2]).areUsable()) return 1;
+    return Status::Failed;
+  if (!Parameters(input[0], mode, input[2]).areUsable()) return Status::Failed;
   parameters = {input[0], mode, input[2]};
-  return 0;
+  return Status::Ok;
 }
 
-int TRIVTZ(Values parameters, double z, double& x) {
+ValuePlace TRIVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return ValuePlace::None;
   if (!(z > 0)) return p.valueAtLower(z, x);
   double mirrored = 0;
-  const int status = p.mirrored().valueAtLower(-z, mirrored);
-  if (status <= 0) x = -mirrored;
-  return status;
+  const ValuePlace place = p.mirrored().valueAtLower(-z, mirrored);
+  if (place != ValuePlace::None) x = -mirrored;
+  return place;
 }
 
-int TRIZTV(Values parameters, double x, double& z) {
+Status TRIZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !(x > p.low && x < p.up)) return 1;
+  if (!p.areUsable() || !(x > p.low && x < p.up)) return Status::Failed;
   z = fractileOfTails({p.logLower(x), p.mirrored().logLower(-x)});
-  return 0;
+  return Status::Ok;
 }
 
-int TRIDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status TRIDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (!(x > p.low && x < p.up)) return densityOutside(mode, x, p.low, result);
   return densityInside(
       mode, result,
@@ -91,31 +91,28 @@ int TRIDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       [&] { return std::exp(p.logLower(x)); }, [&] { return std::exp(p.mirrored().logLower(-x)); });
 }
 
-int TRIMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> TRIMOM(Values parameters, Moment moment) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  if (moment == Moment::Median) return TRIVTZ(parameters, 0, value) > 0 ? 2 : 0;
+  if (!p.areUsable()) return notANumber;
   const double rise = p.rise() / p.range(), fall = p.fall() / p.range();
   const double spread = 1 - rise * fall;  // 18 times the variance, for a range of 1
-  return storeMoment(moment,
-                     {.mean = p.low + p.range() * (1 + rise) / 3,
-                      .deviation = p.range() * std::sqrt(spread / 18),
-                      .skewness = std::numbers::sqrt2 * (fall - rise) * (1 + rise) * (1 + fall) /
-                                  (5 * spread * std::sqrt(spread)),
-                      .kurtosis = 2.4},
-                     value);
+  return momentFrom(moment, {.mean = p.low + p.range() * (1 + rise) / 3,
+                             .deviation = p.range() * std::sqrt(spread / 18),
+                             .skewness = std::numbers::sqrt2 * (fall - rise) * (1 + rise) *
+                                         (1 + fall) / (5 * spread * std::sqrt(spread)),
+                             .kurtosis = 2.4});
 }
 
-int TRIZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status TRIZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const Parameters p(at.parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   const bool belowMode = at.x <= p.mode && p.rise() > 0;
   const double scale = std::sqrt(belowMode ? p.rise() : p.fall()) * std::sqrt(p.range());
   const double tail = belowMode ? at.z : -at.z;
   const double distance = scale * std::exp(0.5 * DISLNP(tail));  // of x from the bound
   if (dxdz) *dxdz = 0.5 * distance * DISMRT(tail);
-  if (positions.empty()) return 0;
+  if (positions.empty()) return Status::Ok;
   std::array<double, 3> to = derivativesBelowMode(belowMode ? p : p.mirrored(), distance);
   if (!belowMode) std::swap(to[0], to[2]);
   auto [toLow, toMode, toUp] = to;

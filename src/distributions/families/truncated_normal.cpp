@@ -140,22 +140,23 @@ double meanOf(double u, double from, double to, Function f) {
 
 }  // namespace
 
-int TRNPAR(int sequence, Values input, ValueList& parameters) {
-  if (sequence != sequence::muSigmaLimits && sequence != sequence::muCoVLimits) return 2;
+Status TRNPAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::muSigmaLimits && sequence != sequence::muCoVLimits)
+    return Status::Failed;
   const std::array values{input[0], deviationOf(sequence, input), input[2], input[3]};
   const Parameters p(values);
-  if (!p.areUsable() || !Truncated(p).isUsable()) return 1;
+  if (!p.areUsable() || !Truncated(p).isUsable()) return Status::Failed;
   parameters = ValueList(values);
-  return 0;
+  return Status::Ok;
 }
 
 // Newton's method for the logarithm of the tail that z lies in.
-int TRNVTZ(Values parameters, double z, double& x) {
+ValuePlace TRNVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  if (std::isnan(z)) return 2;
+  if (!p.areUsable()) return ValuePlace::None;
+  if (std::isnan(z)) return ValuePlace::None;
   const Truncated t(p);
-  if (!t.isUsable()) return 1;
+  if (!t.isUsable()) return ValuePlace::None;
   if (t.mirrored) z = -z;
   const bool below = z <= 0;
   const double wanted = DISLNP(-std::abs(z));
@@ -176,7 +177,7 @@ int TRNVTZ(Values parameters, double z, double& x) {
     const double logTail = below ? t.logLower(place) : t.logUpper(place);
     const double change =
         (below ? wanted - logTail : logTail - wanted) * std::exp(logTail - t.logDensity(place));
-    if (!std::isfinite(change)) return 2;
+    if (!std::isfinite(change)) return ValuePlace::None;
     // Beside a bound in the logarithm of the distance, which stays on its side.
     distance = origin == Origin::Mean
                    ? distance + change
@@ -185,24 +186,24 @@ int TRNVTZ(Values parameters, double z, double& x) {
   }
 
   x = t.value(p, origin, distance);
-  return x == p.low || x == p.up ? -1 : 0;
+  return x == p.low || x == p.up ? ValuePlace::OnBound : ValuePlace::Inside;
 }
 
-int TRNZTV(Values parameters, double x, double& z) {
+Status TRNZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !(x > p.low && x < p.up)) return 1;
+  if (!p.areUsable() || !(x > p.low && x < p.up)) return Status::Failed;
   const Truncated t(p);
-  if (!t.isUsable()) return 1;
+  if (!t.isUsable()) return Status::Failed;
   z = fractileOfTails(t.tails(t.place(p, x)));
-  return 0;
+  return Status::Ok;
 }
 
-int TRNDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status TRNDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (!(x > p.low && x < p.up)) return densityOutside(mode, x, p.low, result);
   const Truncated t(p);
-  if (!t.isUsable()) return 1;
+  if (!t.isUsable()) return Status::Failed;
   const Place place = t.place(p, x);
   return densityInside(
       mode, result, [&] { return t.logDensity(place) - std::log(p.sigma); },
@@ -212,12 +213,12 @@ int TRNDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 
 // Over the part of the density that counts, in the distance s from the mean or, in the tail, from
 // the bound.
-int TRNMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> TRNMOM(Values parameters, Moment moment) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
-  if (moment == Moment::Median) return 3;
+  if (!p.areUsable()) return notANumber;
+  if (moment == Moment::Median) return {};
   const Truncated t(p);
-  if (!t.isUsable()) return 1;
+  if (!t.isUsable()) return notANumber;
   const double origin = std::max(t.a, 0.0);
   const double reach = 90 / (origin + std::sqrt(origin * origin + 90));  // density below exp(-45)
   const double from = std::max(std::min(t.a, 0.0), -reach);
@@ -230,29 +231,24 @@ int TRNMOM(Values parameters, Moment moment, double& value) {
   const double deviation = std::sqrt(central(2));
   switch (moment) {
     case Moment::Mean:
-      value = (t.a < 0 ? p.mu : t.mirrored ? p.up : p.low) + sign * p.sigma * mean;
-      break;
+      return (t.a < 0 ? p.mu : t.mirrored ? p.up : p.low) + sign * p.sigma * mean;
     case Moment::Deviation:
-      value = p.sigma * deviation;
-      break;
+      return p.sigma * deviation;
     case Moment::Skewness:
-      value = sign * central(3) / std::pow(deviation, 3);
-      break;
+      return sign * central(3) / std::pow(deviation, 3);
     default:
-      value = central(4) / std::pow(deviation, 4);
-      break;
+      return central(4) / std::pow(deviation, 4);
   }
-  return 0;
 }
 
-int TRNZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status TRNZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const Parameters p(at.parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   const Truncated t(p);
-  if (!t.isUsable()) return 1;
+  if (!t.isUsable()) return Status::Failed;
   if (dxdz) *dxdz = p.sigma * std::exp(logNormalDensity(at.z) - t.logDensity(t.place(p, at.x)));
-  if (positions.empty()) return 0;
+  if (positions.empty()) return Status::Ok;
   const double a = (p.low - p.mu) / p.sigma, b = (p.up - p.mu) / p.sigma;
   const double x = (at.x - p.mu) / p.sigma;
   const double fromLow = (at.x - p.low) / p.sigma, fromUp = (p.up - at.x) / p.sigma;

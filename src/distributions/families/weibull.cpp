@@ -46,7 +46,7 @@ double shapeFromCoV(double cov) {
 
 }  // namespace
 
-int WBLPAR(int sequence, Values input, ValueList& parameters) {
+Status WBLPAR(int sequence, Values input, ValueList& parameters) {
   const double low = input[2];
   double beta = input[1];
   double logDelta = 0;
@@ -60,37 +60,37 @@ int WBLPAR(int sequence, Values input, ValueList& parameters) {
     case sequence::meanDeviationLow:
     case sequence::meanCoVLow: {
       const double mean = input[0] - low, deviation = deviationOf(sequence, input);
-      if (!isPositive(mean) || !isPositive(deviation)) return 1;
+      if (!isPositive(mean) || !isPositive(deviation)) return Status::Failed;
       beta = shapeFromCoV(deviation / mean);
-      if (beta == 0) return 1;
+      if (beta == 0) return Status::Failed;
       logDelta = logGammaSlope(1 / beta) - beta * std::log(mean);
       break;
     }
     default:
-      return 2;
+      return Status::Failed;
   }
-  if (!isPositive(beta) || !std::isfinite(logDelta)) return 1;
+  if (!isPositive(beta) || !std::isfinite(logDelta)) return Status::Failed;
   const double delta = std::exp(std::clamp(logDelta, guard::logTiny, guard::logHuge));
   parameters = {sequence == sequence::deltaBetaLow ? input[0] : delta, beta, low, logDelta};
-  return 0;
+  return Status::Ok;
 }
 
-int WBLVTZ(Values parameters, double z, double& x) {
+ValuePlace WBLVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return ValuePlace::None;
   return valueAtDistance(p.low, std::exp(p.logDistance(z)), x);
 }
 
-int WBLZTV(Values parameters, double x, double& z) {
+Status WBLZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
+  if (!p.areUsable() || !(x > p.low && x < infinity)) return Status::Failed;
   const double logUpper = -std::exp(p.logDelta + p.beta * std::log(x - p.low));
   return fractileOfUpperTail(logUpper, "WBLZTV", "Weibull", x, z);
 }
 
-int WBLDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+Status WBLDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   if (!(x > p.low && x < infinity)) return densityOutside(mode, x, p.low, result);
   const double logDistance = std::log(x - p.low);
   const double logMinusLogUpper = p.logDelta + p.beta * logDistance;
@@ -100,37 +100,34 @@ int WBLDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       [&] { return -std::expm1(logUpper); }, [&] { return std::exp(logUpper); });
 }
 
-int WBLMOM(Values parameters, Moment moment, double& value) {
+std::optional<double> WBLMOM(Values parameters, Moment moment) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return notANumber;
   const double v = 1 / p.beta;
   switch (moment) {
     case Moment::Mean:
     case Moment::Deviation: {
       const double mean = std::exp(p.logAlpha() + v * logGammaSlope(v));
-      const double result =
-          moment == Moment::Mean ? p.low + mean : mean * std::sqrt(std::expm1(logMomentRatio(v)));
-      if (!std::isfinite(result)) return 2;
-      value = result;
-      return 0;
+      return moment == Moment::Mean ? p.low + mean
+                                    : mean * std::sqrt(std::expm1(logMomentRatio(v)));
     }
     case Moment::Median:
-      return WBLVTZ(parameters, 0, value) > 0 ? 2 : 0;
+      return {};
     default:
-      if (1 + 4 * v > guard::gammaTo) return 2;
+      if (1 + 4 * v > guard::gammaTo) return notANumber;
       return momentOfRaw(moment,
                          {DGAMMA(1 + v), DGAMMA(1 + 2 * v), DGAMMA(1 + 3 * v), DGAMMA(1 + 4 * v)},
-                         p.low, std::exp(p.logAlpha()), value);
+                         p.low, std::exp(p.logAlpha()));
   }
 }
 
-int WBLZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
-           std::span<double> dxdp) {
+Status WBLZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+              std::span<double> dxdp) {
   const Parameters p(at.parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable()) return Status::Failed;
   const double logDistance = p.logDistance(at.z), distance = std::exp(logDistance);
   if (dxdz) *dxdz = distance / p.beta * slopeOfDISLLP(-at.z);
-  if (positions.empty()) return 0;
+  if (positions.empty()) return Status::Ok;
   const double toLogBeta = -distance * (logDistance - p.logAlpha());  // at a fixed alpha
   if (at.sequence == sequence::deltaBetaLow) {
     return storeDerivatives({-distance / at.input[0] / p.beta, -distance * logDistance / p.beta, 1},

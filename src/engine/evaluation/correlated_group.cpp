@@ -172,7 +172,8 @@ class CorrelatedGroup final : public EvaluatedVariable {
       return Status::Ok;
     }
     const Distribution *first = at(i).distribution(), *second = at(j).distribution();
-    if (first && second && DISCOR(CorrelationOf::Fractiles, *first, *second, given, r) <= 0)
+    if (first && second &&
+        DISCOR(CorrelationOf::Fractiles, *first, *second, given, r) == Status::Ok)
       return Status::Ok;
     if (announces_) {
       line("Variables", at(i).model().name, "and", at(j).model().name,
@@ -247,9 +248,9 @@ class CorrelatedGroup final : public EvaluatedVariable {
     const Distribution *first = at(i).distribution(), *second = at(j).distribution();
     std::array<double, 9> a, b;
     double deviation1 = 0, deviation2 = 0;
-    if (!first || !second || DISHEX(*first, a) > 0 || DISHEX(*second, b) > 0 ||
-        DISMOM(*first, Moment::Deviation, deviation1) > 0 ||
-        DISMOM(*second, Moment::Deviation, deviation2) > 0)
+    if (!first || !second || DISHEX(*first, a) != Status::Ok || DISHEX(*second, b) != Status::Ok ||
+        DISMOM(*first, Moment::Deviation, deviation1) != Status::Ok ||
+        DISMOM(*second, Moment::Deviation, deviation2) != Status::Ok)
       return false;
     double sum = 0, power = 1;
     for (std::size_t k = 0; k < a.size(); ++k) {  // power = r^k / k!

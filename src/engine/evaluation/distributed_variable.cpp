@@ -10,11 +10,6 @@
 namespace korvelt {
 namespace {
 
-// What the library answers: a warning says that the value lies on a bound of the distribution.
-Status outcome(int status, bool boundsFail) {
-  return status > 0 || (status < 0 && boundsFail) ? Status::Failed : Status::Ok;
-}
-
 // What moves the variable by about a hundred thousandth of its deviation.
 double smallStepOf(const Distribution& distribution, int number) {
   return inputSteps(distribution)[static_cast<std::size_t>(number)];
@@ -45,22 +40,25 @@ class DistributedVariable final : public RandomVariable {
   }
 
   Status valueAt(double u, double& z) override {
-    return outcome(quickValue(distribution_, u, z, space_.report), boundsFail_);
+    const ValuePlace place = quickValue(distribution_, u, z, space_.report);
+    const bool isUsable =
+        place == ValuePlace::Inside || (place == ValuePlace::OnBound && !boundsFail_);
+    return isUsable ? Status::Ok : Status::Failed;
   }
   Status fractileOf(double z, double& u) override {
-    return outcome(DISZTV(distribution_, z, u, space_.report), boundsFail_);
+    return DISZTV(distribution_, z, u, space_.report);
   }
   std::optional<double> mean() override {
     double mean = 0;
     const HiddenMessages quiet(5);
-    return DISMOM(distribution_, Moment::Mean, mean) <= 0 ? std::optional(mean) : std::nullopt;
+    return DISMOM(distribution_, Moment::Mean, mean) == Status::Ok ? std::optional(mean)
+                                                                   : std::nullopt;
   }
   Status slope(double u, double z, double& dzdu) override {
-    return outcome(DISZVP(distribution_, u, z, dzdu), false);
+    return DISZVP(distribution_, u, z, dzdu);
   }
   Status slopes(double u, double z, std::span<const int> numbers, std::span<double> dz) override {
-    return outcome(
-        DISZVP(distribution_, {&u, 1}, {&z, 1}, {}, positionsOf(numbers, positions_), dz), false);
+    return DISZVP(distribution_, {&u, 1}, {&z, 1}, {}, positionsOf(numbers, positions_), dz);
   }
 
   // Where the distribution has steps, or a flat piece, the value may not move at all: then the step
@@ -69,10 +67,12 @@ class DistributedVariable final : public RandomVariable {
     const double step = space_.search.differences.normal;
     const double from = u < 0 ? -1 : 1;
     double moved = 0, there = 0;
-    if (DISVTZ(distribution_, u + step, moved, Report::Off) <= 0 && moved != z) return moved - z;
-    if (DISVTZ(distribution_, u - step, moved, Report::Off) <= 0 && moved != z) return moved - z;
-    if (DISVTZ(distribution_, from + step, moved, Report::Off) > 0 ||
-        DISVTZ(distribution_, from, there, Report::Off) > 0)
+    if (DISVTZ(distribution_, u + step, moved, Report::Off) == Status::Ok && moved != z)
+      return moved - z;
+    if (DISVTZ(distribution_, u - step, moved, Report::Off) == Status::Ok && moved != z)
+      return moved - z;
+    if (DISVTZ(distribution_, from + step, moved, Report::Off) != Status::Ok ||
+        DISVTZ(distribution_, from, there, Report::Off) != Status::Ok)
       return 0;
     return moved - there;
   }
@@ -82,9 +82,8 @@ class DistributedVariable final : public RandomVariable {
 
  protected:
   Status make() override {
-    return outcome(DISPAR(rule(model()).family, rule(model()).sequence, inputs(), distribution_,
-                          space_.report),
-                   false);
+    return DISPAR(rule(model()).family, rule(model()).sequence, inputs(), distribution_,
+                  space_.report);
   }
 
  private:
@@ -101,7 +100,7 @@ class JointlyDistributedVariable final : public EvaluatedVariable {
 
   Status evaluate() override {
     if (const Status status = refreshOwn(); status != Status::Ok) return status;
-    return outcome(DISVTZ(distribution_, v(), z(), space_.report), space_.boundsFail);
+    return DISVTZ(distribution_, v(), z(), space_.report);
   }
 
   // Only values are taken as given; everything else follows from V, and a mean from its origin.
@@ -111,7 +110,7 @@ class JointlyDistributedVariable final : public EvaluatedVariable {
       given_[i] = anchors[i] == Anchor::Value ? 2 : 1;
       if (anchors[i] == Anchor::Mean) v()[i] = 0;
     }
-    return outcome(DISZTV(distribution_, z(), given_, v(), space_.report), space_.boundsFail);
+    return DISZTV(distribution_, z(), given_, v(), space_.report);
   }
 
   // The step of a standard normal coordinate, in deviations of the value.
@@ -127,17 +126,14 @@ class JointlyDistributedVariable final : public EvaluatedVariable {
 
  protected:
   Status make() override {
-    return outcome(DISPAR(rule(model()).family, rule(model()).sequence, inputs(), distribution_,
-                          space_.report),
-                   false);
+    return DISPAR(rule(model()).family, rule(model()).sequence, inputs(), distribution_,
+                  space_.report);
   }
   Status computeByV(Matrix& dz) override {
-    return outcome(DISZVP(distribution_, v(), z(), dz.elements(), {}, {}), false);
+    return DISZVP(distribution_, v(), z(), dz.elements(), {}, {});
   }
   Status computeByInputs(std::span<const int> numbers, Matrix& dz) override {
-    return outcome(
-        DISZVP(distribution_, v(), z(), {}, positionsOf(numbers, positions_), dz.elements()),
-        false);
+    return DISZVP(distribution_, v(), z(), {}, positionsOf(numbers, positions_), dz.elements());
   }
   double smallStep(int number) const override { return smallStepOf(distribution_, number); }
 

@@ -12,7 +12,8 @@ double logLikelihood(const FitSample& points, const Distribution& distribution) 
   double sum = 0;
   DensityResult result;
   for (std::size_t i = 0; i < points.x.size(); ++i) {
-    if (DISDDI(distribution, DensityMode::LogDensity, points.x[i], result, Report::Off) > 0)
+    if (DISDDI(distribution, DensityMode::LogDensity, points.x[i], result, Report::Off) !=
+        Status::Ok)
       return -infinity;
     sum += points.weights[i] * result.density;
   }
@@ -22,16 +23,16 @@ double logLikelihood(const FitSample& points, const Distribution& distribution) 
 double meanSquare(const FitSample& points, const Distribution& distribution) {
   double unit = points.moments.deviation;
   if (points.measure == FractileMeasure::Scaled &&
-      DISMOM(distribution, Moment::Deviation, unit) != 0)
+      DISMOM(distribution, Moment::Deviation, unit) != Status::Ok)
     return infinity;
   double sum = 0;
   for (std::size_t i = 0; i < points.x.size(); ++i) {
     double distance = 0;
     if (points.measure == FractileMeasure::Normal) {
-      if (DISZTV(distribution, points.x[i], distance, Report::Off) > 0) return infinity;
+      if (DISZTV(distribution, points.x[i], distance, Report::Off) != Status::Ok) return infinity;
       distance -= points.z[i];
     } else {
-      if (DISVTZ(distribution, points.z[i], distance, Report::Off) > 0) return infinity;
+      if (DISVTZ(distribution, points.z[i], distance, Report::Off) != Status::Ok) return infinity;
       distance = (distance - points.x[i]) / unit;
     }
     sum += points.weights[i] * distance * distance;
@@ -61,7 +62,7 @@ FitSample thinned(const FitSample& points, std::size_t count) {
 double fitCriterion(const FitSample& points, int family, int sequence,
                     std::span<const double> values) {
   Distribution distribution;
-  if (DISPAR(family, sequence, values, distribution, Report::Off) != 0) return infinity;
+  if (DISPAR(family, sequence, values, distribution, Report::Off) != Status::Ok) return infinity;
   const double criterion = points.kind == FitKind::Observations
                                ? -logLikelihood(points, distribution)
                                : meanSquare(points, distribution);

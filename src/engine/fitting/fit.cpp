@@ -130,7 +130,7 @@ FitSample pointsOf(const FitData& data) {
   for (std::size_t i = 0; i < data.values.size(); ++i) {
     if (data.kind == FitKind::Fractiles) {
       double z;
-      if (DISNIP(data.probabilities[i], z) != 0) continue;  // 0 or 1: says nothing
+      if (DISNIP(data.probabilities[i], z) != Status::Ok) continue;  // 0 or 1: says nothing
       points.z.push_back(z);
     }
     points.x.push_back(data.values[i]);
@@ -250,13 +250,13 @@ bool fitWithPlottedBound(FitProblem problem, std::vector<double>& values) {
 // Whether the fitted distribution is one, and allows the data.
 bool isAcceptable(const FitProblem& problem, const std::vector<double>& values) {
   Distribution distribution;
-  if (DISIPC(problem.family, problem.sequence, values, Report::On) != 0 ||
-      DISPAR(problem.family, problem.sequence, values, distribution, Report::On) != 0)
+  if (DISIPC(problem.family, problem.sequence, values, Report::On) != Status::Ok ||
+      DISPAR(problem.family, problem.sequence, values, distribution, Report::On) != Status::Ok)
     return false;
   if (problem.family == family::exponential || problem.family == family::oval) return true;
   for (const double x : {problem.points.x.front(), problem.points.x.back()})
     if (DISCCK(ConstraintsWith::Argument, problem.family, problem.sequence, values, x,
-               Report::On) != 0)
+               Report::On) != Status::Ok)
       return false;
   return true;
 }
@@ -267,7 +267,8 @@ Status DISFEN(int family, int sequence, const FitData& data,
               std::span<const FitParameter> parameters, std::vector<double>& values) {
   FitProblem problem{.family = family, .sequence = sequence};
   std::span<const int> names, sequences;
-  if (DISIQ(family, sequences) != 0 || DISPM(sequence, names) != 0) return Status::Failed;
+  if (DISIQ(family, sequences) != Status::Ok || DISPM(sequence, names) != Status::Ok)
+    return Status::Failed;
   problem.names.assign(names.begin(), names.end());
   problem.parameters.assign(parameters.begin(), parameters.end());
   if (std::ranges::count(sequences, sequence) == 0 || names.size() != parameters.size() ||

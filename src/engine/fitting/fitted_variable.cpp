@@ -164,8 +164,8 @@ enum class Then { Create, Change };
 Status fitVariable(Then then, std::string_view name, std::string_view description,
                    const VariableFit& fit, std::vector<double>& values) {
   int family = 0, sequence = 0;
-  if (DISNUM(NumberOf::Family, fit.family, family) != 0 ||
-      DISNUM(NumberOf::Sequence, fit.sequence, sequence) != 0) {
+  if (DISNUM(NumberOf::Family, fit.family, family) != Status::Ok ||
+      DISNUM(NumberOf::Sequence, fit.sequence, sequence) != Status::Ok) {
     return refuseNow("There is no distribution", fit.family, "with the input sequence",
                      fit.sequence);
   }

@@ -28,7 +28,7 @@ struct Moments {
 std::array<double, 2> weibullDeltaBeta(const Moments& m) {
   Distribution distribution;
   if (DISPAR(family::weibull, sequence::meanDeviationLow, std::array{m.mean, m.deviation, 0.0},
-             distribution, Report::Off) != 0)
+             distribution, Report::Off) != Status::Ok)
     return {0, 0};
   return {distribution.parameters()[0], distribution.parameters()[1]};
 }

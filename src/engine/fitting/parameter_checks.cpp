@@ -221,7 +221,7 @@ bool areParametersUsable(const FitProblem& problem) {
   for (std::size_t i = 0; i < bounds.size(); ++i) {
     const FitParameter& given = problem.parameters[i];
     const int name = problem.names[i];
-    if (DISBPM(name, bounds[i]) != 0) return false;
+    if (DISBPM(name, bounds[i]) != Status::Ok) return false;
     if (given.isFitted ? !isGivenInside(name, given, Domain(bounds[i]))
                        : !isFixedInside(name, given.value, Domain(bounds[i])))
       return false;

@@ -383,13 +383,13 @@ FoundParameters findWithNumber(const FitProblem& problem, std::size_t position) 
 std::optional<FitProblem> byMeanAndDeviation(const FitProblem& problem) {
   std::span<const int> sequences, names;
   if (problem.points.kind != FitKind::Fractiles || !hasMomentFit(problem.family) ||
-      DISIQ(problem.family, sequences) != 0)
+      DISIQ(problem.family, sequences) != Status::Ok)
     return std::nullopt;
   const auto sequence = std::ranges::find_if(sequences, [](int each) {
     return each == sequence::meanDeviationLow || each == sequence::meanDeviationLimits;
   });
   if (sequence == sequences.end() || *sequence == problem.sequence ||
-      DISPM(*sequence, names) != 0 || names.size() != problem.names.size())
+      DISPM(*sequence, names) != Status::Ok || names.size() != problem.names.size())
     return std::nullopt;
   FitProblem other{.family = problem.family, .sequence = *sequence, .points = problem.points};
   other.names.assign(names.begin(), names.end());

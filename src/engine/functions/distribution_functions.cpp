@@ -45,13 +45,13 @@ constexpr FamilyWithInput families[] = {
 struct Operation {
   std::string_view prefix, description;
   std::string_view argument;
-  int (*compute)(const Distribution&, double x, double& result);
+  Status (*compute)(const Distribution&, double x, double& result);
 };
 
 template <DensityMode mode, double DensityResult::*part>
-int density(const Distribution& distribution, double x, double& result) {
+Status density(const Distribution& distribution, double x, double& result) {
   DensityResult both;
-  const int status = DISDDI(distribution, mode, x, both);
+  const Status status = DISDDI(distribution, mode, x, both);
   result = both.*part;
   return status;
 }
@@ -81,10 +81,13 @@ class DistributionFunction : public Function {
   // The distribution library says itself why it fails.
   Status computeValue(Numbers x, CallReason, std::span<double> f) override {
     const Numbers parameters = x.subspan(1);
-    if (distribution_.family() == 0 || !std::ranges::equal(parameters, distribution_.input())) {
-      if (DISPAR(input_.family, input_.sequence, parameters, distribution_) > 0) return fail("");
-    }
-    return operation_.compute(distribution_, x[0], f[0]) > 0 ? fail("") : Status::Ok;
+    const bool isMade =
+        distribution_.family() != 0 && std::ranges::equal(parameters, distribution_.input());
+    if ((!isMade &&
+         DISPAR(input_.family, input_.sequence, parameters, distribution_) != Status::Ok) ||
+        operation_.compute(distribution_, x[0], f[0]) != Status::Ok)
+      return fail("");
+    return Status::Ok;
   }
 
  private:
@@ -99,7 +102,7 @@ FunctionLabel describeArgument(const FamilyWithInput& input, const Operation& op
                                int argument) {
   if (argument > 1) {
     std::span<const int> parameters;
-    if (DISPM(input.sequence, parameters) != 0 ||
+    if (DISPM(input.sequence, parameters) != Status::Ok ||
         argument > 1 + static_cast<int>(parameters.size()))
       return {};
     return {DISPNM(input.sequence, 1, argument - 1), std::string(DISTXT(parameters[argument - 2]))};
@@ -113,7 +116,7 @@ FunctionLabel describeArgument(const FamilyWithInput& input, const Operation& op
 
 LibraryFunction makeFunction(const FamilyWithInput& input, const Operation& operation) {
   int parameters = 0;
-  [[maybe_unused]] const int status = DISNPM(input.sequence, 1, parameters);
+  [[maybe_unused]] const Status status = DISNPM(input.sequence, 1, parameters);
   const Smoothness cornered =
       operation.prefix == "Den-" ? Smoothness::Continuous : Smoothness::OnceDifferentiable;
   const std::string name = std::string(operation.prefix) + familyName(input);

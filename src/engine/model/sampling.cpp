@@ -29,7 +29,7 @@ Status readDensity(Draft& draft, ModelVariable& variable) {
   const StoredVariable& stored = draft.stored[record];
   SamplingDensity density{0, stored.sequence, stored.extreme, {}};
   if (stored.type != StoredVariable::Type::Distributed || stored.dimension != 1 ||
-      DISNUM(NumberOf::Family, stored.reference, density.family) != 0 ||
+      DISNUM(NumberOf::Family, stored.reference, density.family) != Status::Ok ||
       density.family != family::normal) {
     line(GTVRNM(variable.record) + ": The adjustment variable", GTVRNM(record),
          "must be a one dimensional normal distribution from library.");

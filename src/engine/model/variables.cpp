@@ -21,8 +21,8 @@ int dimensionOf(const StoredVariable& variable) {
   if (variable.type == Type::Function) return std::max(variable.dimension, 1);
   int family = 0, dimension = 1;
   if (variable.type == Type::Distributed &&
-      DISNUM(NumberOf::Family, variable.reference, family) == 0 && DISDIM(family, dimension) == 0 &&
-      dimension == 0)
+      DISNUM(NumberOf::Family, variable.reference, family) == Status::Ok &&
+      DISDIM(family, dimension) == Status::Ok && dimension == 0)
     dimension = matrixDimension(variable.values.size());
   return dimension;
 }
@@ -165,7 +165,7 @@ class VariableReader {
     ModelVariable::Distributed distributed;
     distributed.sequence = stored.sequence;
     distributed.extreme = stored.extreme;
-    if (DISNUM(NumberOf::Family, stored.reference, distributed.family) != 0) {
+    if (DISNUM(NumberOf::Family, stored.reference, distributed.family) != Status::Ok) {
       status_ =
           refuseNow("Variable", GTVRNM(record), "has an unknown distribution:", stored.reference);
     }

@@ -209,7 +209,7 @@ bool PIGECR(std::string_view first, std::string_view second, CorrelationForms& c
       !PIISGV(correlation.second) && PIGECP(correlation.first, one) == Status::Ok &&
       PIGECP(correlation.second, other) == Status::Ok &&
       DISCOR(fromValues ? CorrelationOf::Fractiles : CorrelationOf::Values, one, other, given,
-             follows) == 0)
+             follows) == Status::Ok)
     (fromValues ? correlation.ofFractiles : correlation.ofValues) = follows;
   return true;
 }

@@ -131,10 +131,11 @@ Status PIGECP(int variable, Distribution& distribution, Report report) {
   std::vector<double> numbers;
   if (!PIGEVL(variable, numbers)) return Status::Failed;
   int family = 0;
-  if (DISNUM(NumberOf::Family, get(variable, variableRecord.reference), family) != 0)
+  if (DISNUM(NumberOf::Family, get(variable, variableRecord.reference), family) != Status::Ok)
     return Status::Failed;
   Distribution made;
-  if (DISPAR(family, get(variable, variableRecord.inputSequence), numbers, made, report) != 0)
+  if (DISPAR(family, get(variable, variableRecord.inputSequence), numbers, made, report) !=
+      Status::Ok)
     return Status::Failed;
   DISATR(made, get(variable, variableRecord.extreme));
   distribution = std::move(made);
@@ -162,9 +163,9 @@ bool PIGEFR(std::string_view name, FractileOf given, double at, double& value) {
       distribution.dimension() != 1)
     return false;
   double found = 0;
-  const int status = given == FractileOf::Normal ? DISVTZ(distribution, at, found, Report::Off)
-                                                 : DISPTZ(distribution, at, found);
-  if (status > 0) return false;
+  const Status status = given == FractileOf::Normal ? DISVTZ(distribution, at, found, Report::Off)
+                                                    : DISPTZ(distribution, at, found);
+  if (status != Status::Ok) return false;
   value = found;
   return true;
 }

@@ -77,20 +77,21 @@ Status checkFunction(const VariableDefinition& definition, int variable) {
 
 Status checkDistribution(const VariableDefinition& definition) {
   int family = 0, dimension = 0, parameters = 0;
-  if (DISNUM(NumberOf::Family, definition.reference, family) != 0)
+  if (DISNUM(NumberOf::Family, definition.reference, family) != Status::Ok)
     return refuseNow("Illegal distribution name:", definition.reference);
   std::span<const int> sequences;
-  if (DISIQ(family, sequences) != 0 || std::ranges::count(sequences, definition.sequence) == 0) {
+  if (DISIQ(family, sequences) != Status::Ok ||
+      std::ranges::count(sequences, definition.sequence) == 0) {
     return refuseNow("Illegal input sequence:", DISNAM(definition.sequence),
                      "for distribution:", definition.reference);
   }
-  if (DISDIM(family, dimension) != 0) return Status::Failed;
+  if (DISDIM(family, dimension) != Status::Ok) return Status::Failed;
   if (dimension == 0) dimension = std::max(definition.dimension, 1);
   if (definition.dimension != dimension) {
     return wrongCount("coordinates", definition.dimension, "distribution:", definition.reference,
                       dimension);
   }
-  if (DISNPM(definition.sequence, dimension, parameters) != 0) return Status::Failed;
+  if (DISNPM(definition.sequence, dimension, parameters) != Status::Ok) return Status::Failed;
   if (countOf(definition.inputs) != parameters) {
     return wrongCount("parameters", countOf(definition.inputs),
                       "input sequence:", DISNAM(definition.sequence), parameters);
@@ -106,8 +107,8 @@ Status checkDistribution(const VariableDefinition& definition) {
     numbers.insert(numbers.end(), specification.begin(), specification.end());
   }
   Distribution distribution;
-  return DISPAR(family, definition.sequence, numbers, distribution) == 0 ? Status::Ok
-                                                                         : Status::Failed;
+  return DISPAR(family, definition.sequence, numbers, distribution) == Status::Ok ? Status::Ok
+                                                                                  : Status::Failed;
 }
 
 std::vector<StoredValue> inputsToStore(const VariableDefinition& definition) {

@@ -31,11 +31,11 @@ Status writeDistribution(const Writer& writer, std::string_view name, std::strin
                          std::string_view family, std::string_view sequence,
                          const InputValues& parameters, int dimension) {
   int familyNumber = 0, sequenceNumber = 0;
-  if (DISNUM(NumberOf::Family, family, familyNumber) != 0) {
+  if (DISNUM(NumberOf::Family, family, familyNumber) != Status::Ok) {
     line("Illegal distribution name:", family);
     return refuseNow(writer.failure, name);
   }
-  if (DISNUM(NumberOf::Sequence, sequence, sequenceNumber) != 0) {
+  if (DISNUM(NumberOf::Sequence, sequence, sequenceNumber) != Status::Ok) {
     line("Illegal input sequence name:", sequence);
     return refuseNow(writer.failure, name);
   }

@@ -17,7 +17,8 @@ Status AdjustedSamples::initialise(Evaluator& system) {
     if (const auto& density = variable.sampled) {
       Density& added = densities_.emplace_back(Density{variable.v, variable.name, {}});
       DISATR(added.distribution, density->extreme);
-      if (DISPAR(density->family, density->sequence, density->input, added.distribution) != 0)
+      if (DISPAR(density->family, density->sequence, density->input, added.distribution) !=
+          Status::Ok)
         return Status::Failed;
     } else if (variable.strata && variable.strata->bounds.size() > 1) {
       const Status status = addStrata(system, static_cast<int>(i));
@@ -61,8 +62,8 @@ Status AdjustedSamples::addStrata(Evaluator& system, int index) {
 // `logWeight` is that of a standard normal value.
 Status AdjustedSamples::draw(Density& density, double deviate, double& value, double& logWeight) {
   DensityResult result;
-  if (DISVTZ(density.distribution, deviate, value) > 0 ||
-      DISDDI(density.distribution, DensityMode::LogDensity, value, result) > 0)
+  if (DISVTZ(density.distribution, deviate, value) != Status::Ok ||
+      DISDDI(density.distribution, DensityMode::LogDensity, value, result) != Status::Ok)
     return Status::Failed;
   logWeight = logNormalDensity(value) - result.density;
   density.weights += std::exp(logWeight);

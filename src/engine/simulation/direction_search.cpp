@@ -60,7 +60,7 @@ Status DirectionSearch::initialise() {
   }
   const double freedom = static_cast<double>(origin_.size());
   if (DISPAR(family::chiSquare, sequence::degreesLow, std::array{freedom, 0.0}, squaredLength_) !=
-      0)
+      Status::Ok)
     return Status::Failed;
   if (const Status status = system_.evaluate(origin_); status != Status::Ok) {
     if (status != Status::Interrupted)
@@ -81,7 +81,7 @@ Status DirectionSearch::initialise() {
 double DirectionSearch::radiusBeyond(double probability) const {
   double squared;
   const bool isKnown =
-      DISVTZ(squaredLength_, -DISLNI(std::log(probability)), squared, Report::Off) <= 0;
+      DISVTZ(squaredLength_, -DISLNI(std::log(probability)), squared, Report::Off) == Status::Ok;
   return isKnown ? std::sqrt(squared) : 0;
 }
 
@@ -90,9 +90,9 @@ double DirectionSearch::DSRADP(double radius) const {
   if (radius <= 0) return 1;
   if (radius == infinity) return 0;
   DensityResult beyond;
-  const int status =
+  const Status status =
       DISDDI(squaredLength_, DensityMode::Upper, radius * radius, beyond, Report::Off);
-  return status > 0 ? 0 : beyond.probability;
+  return status == Status::Ok ? beyond.probability : 0;
 }
 
 Status DirectionSearch::DSDIRP(Numbers direction, std::span<RaySums> sums) {
@@ -153,7 +153,7 @@ Status DirectionSearch::DSSENS(double place, int single, double sign, RaySums& s
   const double radial = DDOT(point_, gradient_);
   DensityResult at;
   if (radial == 0 ||
-      DISDDI(squaredLength_, DensityMode::Density, place * place, at, Report::Off) > 0)
+      DISDDI(squaredLength_, DensityMode::Density, place * place, at, Report::Off) != Status::Ok)
     return Status::Ok;
   const double outwards = place > 0 ? sign : -sign;
   const double factor = 2 * place * place * at.density * outwards / radial;

@@ -26,7 +26,7 @@ std::optional<double> ProbabilityEstimate::variation() const {
 
 std::optional<double> ProbabilityEstimate::index() const {
   double fractile;
-  if (!probability || DISNIP(*probability, fractile) != 0) return std::nullopt;
+  if (!probability || DISNIP(*probability, fractile) != Status::Ok) return std::nullopt;
   return -fractile;
 }
 

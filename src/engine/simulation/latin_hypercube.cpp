@@ -16,7 +16,7 @@ namespace {
 void LHSCOL(std::span<double> column, RandomStream& random) {
   const auto n = static_cast<double>(column.size());
   for (std::size_t i = 0; i < column.size(); ++i) {
-    while (DISNIP((random.RNDUNI() + static_cast<double>(i)) / n, column[i]) != 0) {
+    while (DISNIP((random.RNDUNI() + static_cast<double>(i)) / n, column[i]) != Status::Ok) {
     }
   }
   for (std::size_t left = column.size(); left > 1; --left) {

@@ -49,7 +49,7 @@ class MeanValueForm {
   };
 
   static Status fractileOf(double probability, double& fractile) {
-    if (DISNIP(probability, fractile) == 0) return Status::Ok;
+    if (DISNIP(probability, fractile) == Status::Ok) return Status::Ok;
     fill("Illegal input probability: $$$$$G$$$$", probability);
     return Status::Failed;
   }

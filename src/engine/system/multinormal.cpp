@@ -51,8 +51,8 @@ std::optional<double> ofTwo(double h, double k, double correlation) {
   const double top = logarithm(peak);
   double integral = 0;
   const double bends[] = {peak, correlation == 0 ? peak : k / correlation};
-  if (integrate([&](double x, double& y) { return y = std::exp(logarithm(x) - top), 0; }, from, to,
-                bends, 1e-10, integral) != 0 ||
+  if (integrate([&](double x) { return std::exp(logarithm(x) - top); }, from, to, bends, 1e-10,
+                integral) != Integration::Done ||
       !(integral > 0))
     return {};
   return top - logSqrt2Pi + std::log(integral);

@@ -182,7 +182,7 @@ void showFittedPage(VariableDialog& dialog) {
   if (!call.has("+Inp")) {
     std::span<const int> sequences;
     std::string_view sequence = stored.sequence;
-    if (!isSameFamily && DISIQ(family, sequences) == 0 && !sequences.empty())
+    if (!isSameFamily && DISIQ(family, sequences) == Status::Ok && !sequences.empty())
       sequence = DISNAM(sequences.front());
     showText("FInseq", sequence);
   }
@@ -226,8 +226,9 @@ int acceptFitted(VariableDialog& dialog) {
       !dialog.call.get("FType", "Type of Data", type))
     return 1;
   int sequence = 0, count = 0;
-  if (DISNUM(NumberOf::Sequence, fit.sequence, sequence) != 0 || DISNPM(sequence, 1, count) != 0 ||
-      XSGTVC("FParVal", fit.parameters) != 0 || static_cast<int>(fit.parameters.size()) != count) {
+  if (DISNUM(NumberOf::Sequence, fit.sequence, sequence) != Status::Ok ||
+      DISNPM(sequence, 1, count) != Status::Ok || XSGTVC("FParVal", fit.parameters) != 0 ||
+      static_cast<int>(fit.parameters.size()) != count) {
     line("All parameters must be specified");
     return refuseInput();
   }

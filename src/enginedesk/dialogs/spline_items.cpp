@@ -98,7 +98,8 @@ void tellMissedPoints(const std::string& variable, const SplineDistribution& spl
   std::size_t where = 0;
   for (std::size_t i = 0; i < spline.fractiles.size(); ++i) {
     DensityResult there;
-    if (DISDDI(distribution, DensityMode::Lower, spline.fractiles[i], there, Report::Off) != 0)
+    if (DISDDI(distribution, DensityMode::Lower, spline.fractiles[i], there, Report::Off) !=
+        Status::Ok)
       return;
     const double missed = std::abs(there.probability - spline.probabilities[i]);
     if (!(missed > farthest)) continue;

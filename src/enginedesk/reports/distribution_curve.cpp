@@ -58,8 +58,8 @@ double highestShown(const Distribution& distribution) {
   for (const double fractile : evenSteps({-fractile95, fractile95}, points)) {
     double value = 0;
     DensityResult result;
-    if (DISVTZ(distribution, fractile, value, Report::Off) <= 0 &&
-        DISDDI(distribution, DensityMode::Density, value, result, Report::Off) <= 1 &&
+    if (DISVTZ(distribution, fractile, value, Report::Off) == Status::Ok &&
+        DISDDI(distribution, DensityMode::Density, value, result, Report::Off) == Status::Ok &&
         std::isfinite(result.density))
       highest = std::max(highest, result.density);
   }
@@ -75,7 +75,7 @@ ShownCurve curveAt(const std::string& name, const Distribution& distribution, Di
   ShownCurve curve{.name = name, .x = {}, .y = {}, .marker = CurveMarker::None};
   for (const double value : values) {
     DensityResult result;
-    if (DISDDI(distribution, mode, value, result, Report::Off) > 1) continue;
+    if (DISDDI(distribution, mode, value, result, Report::Off) != Status::Ok) continue;
     const double y = mode == DensityMode::Density ? result.density : result.probability;
     if (!(y <= most)) continue;
     curve.x.push_back(value);
@@ -109,7 +109,7 @@ std::optional<ShownCurve> distributionCurve(const std::string& name,
     range = Range{};
     for (const auto& [fractile, end, text] :
          {std::tuple{z.low, &range->low, "lower"}, {z.high, &range->high, "upper"}}) {
-      if (DISVTZ(distribution, fractile, *end, Report::Off) <= 0) continue;
+      if (DISVTZ(distribution, fractile, *end, Report::Off) == Status::Ok) continue;
       line("Cannot calculate", text, "bound. Unable to plot", name);
       MSGUSE(1);
       return {};
@@ -122,7 +122,7 @@ std::optional<ShownCurve> distributionCurve(const std::string& name,
   std::vector<double> values;
   for (const double fractile : evenSteps(z, usualPoints)) {
     double value = 0;
-    if (DISVTZ(distribution, fractile, value, Report::Off) <= 0) values.push_back(value);
+    if (DISVTZ(distribution, fractile, value, Report::Off) == Status::Ok) values.push_back(value);
   }
   return usable(curveAt(name, distribution, form, values));
 }

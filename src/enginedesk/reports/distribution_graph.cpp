@@ -98,7 +98,7 @@ std::optional<Distribution> fitToSamples(const Subject& subject, std::string_vie
   const bool isMade =
       input.size() == needed && DISPAR(isNormal ? family::normal : family::hermite,
                                        isNormal ? sequence::meanDeviation : sequence::moments,
-                                       input, distribution, Report::Off) <= 0;
+                                       input, distribution, Report::Off) == Status::Ok;
   if (isMade) return distribution;
   line("The simulated moments do not allow a", name);
   MSGUSE(1);

@@ -24,9 +24,9 @@ std::optional<Range> shownRange(const Distribution& distribution) {
   if (const std::optional<Range> fixed = fixedAbscissae()) return fixed;
   constexpr double widest = 5;
   Range range;
-  if (DISVTZ(distribution, -widest, range.low, Report::Off) > 0)
+  if (DISVTZ(distribution, -widest, range.low, Report::Off) != Status::Ok)
     line("Cannot calculate lower plot limit");
-  else if (DISVTZ(distribution, widest, range.high, Report::Off) > 0)
+  else if (DISVTZ(distribution, widest, range.high, Report::Off) != Status::Ok)
     line("Cannot calculate upper plot limit");
   else
     return range;

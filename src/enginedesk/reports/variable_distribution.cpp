@@ -85,7 +85,7 @@ class ValueTable {
 
   bool atProbability(double probability, bool skipsRepeated) {
     double value = 0;
-    const bool isKnown = DISPTZ(distribution_, probability, value) <= 0;
+    const bool isKnown = DISPTZ(distribution_, probability, value) == Status::Ok;
     if (isKnown && isDiscrete_) return (skipsRepeated && isRepeated(value)) || atValue(value);
     put(Fractile, isKnown, value);
     PTPDVA(Distr, probability);
@@ -95,7 +95,7 @@ class ValueTable {
   }
 
   bool compute(DensityMode mode, double value, DensityResult& result) const {
-    return DISDDI(distribution_, mode, value, result, Report::Off) <= 1;
+    return DISDDI(distribution_, mode, value, result, Report::Off) == Status::Ok;
   }
 
   void putDensity(double value) {
@@ -130,7 +130,7 @@ class ValueTable {
     for (int i = 0; i < steps; ++i) {
       const double z = steps == 1 ? 0 : 2 * widest * i / (steps - 1) - widest;
       double value = 0;
-      if (DISVTZ(distribution_, z, value, Report::Off) > 0) {
+      if (DISVTZ(distribution_, z, value, Report::Off) != Status::Ok) {
         PTPFTX(Fractile, "Error", TextRoom::RestOfLine);
         if (!table_.record()) return;
         continue;

@@ -149,7 +149,7 @@ class VariableReport {
     for (const auto& [moment, parameter] : moments) {
       if (extreme == 0 && DISPPO(definition.sequence, parameter) > 0) continue;
       double value = 0;
-      const bool isKnown = distribution && DISMOM(*distribution, moment, value) == 0;
+      const bool isKnown = distribution && DISMOM(*distribution, moment, value) == Status::Ok;
       if (!label.empty()) {
         table_.space();
         PTPFTX(Type, label, TextRoom::RestOfLine);

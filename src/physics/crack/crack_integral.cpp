@@ -128,17 +128,19 @@ Status integrateOneSize(const CrackPath& path, CrackIntegral& integral) {
 
   // Over the logarithm of the size, because most of the life passes while the crack is small.
   OneSizeGrowth growth(path, span.start, std::max(to, largest));
-  const auto slope = [&](double logSize, double& value) {
-    return growth.slope(std::exp(logSize), value) == Status::Ok ? 0 : 1;
+  const auto slope = [&](double logSize) -> std::optional<double> {
+    double value = 0;
+    if (growth.slope(std::exp(logSize), value) != Status::Ok) return {};
+    return value;
   };
   const auto jumps = growth.jumps();
-  const int status =
+  const Integration outcome =
       integrate(slope, std::log(from), std::log(to), jumps, path.accuracy, integral.value);
-  if (status == notResolved) {
+  if (outcome == Integration::NotResolved) {
     return refuse("The crack grows too unevenly from the size " + CSDBLT(from) + " to " +
                   CSDBLT(to));
   }
-  if (status != 0) return Status::Failed;
+  if (outcome != Integration::Done) return Status::Failed;
   integral.lowestIntensity = growth.lowestIntensity();
   return Status::Ok;
 }

@@ -63,8 +63,8 @@ WeightedMoments momentsOf(const Truth& truth, const Distribution& distribution) 
   WeightedMoments moments;
   if (truth.sequence == sequence::moments)  // those of the distribution only come close to them
     return {truth.values[0], truth.values[1], truth.values[2], truth.values[3]};
-  EXPECT_EQ(DISMOM(distribution, Moment::Mean, moments.mean), 0);
-  EXPECT_EQ(DISMOM(distribution, Moment::Deviation, moments.deviation), 0);
+  EXPECT_EQ(DISMOM(distribution, Moment::Mean, moments.mean), Status::Ok);
+  EXPECT_EQ(DISMOM(distribution, Moment::Deviation, moments.deviation), Status::Ok);
   return moments;
 }
 
@@ -73,7 +73,7 @@ std::vector<double> valuesIn(int sequence, const Distribution& distribution, con
   if (sequence == sequence::muCoVLimits)
     return {truth.values[0], truth.values[1] / truth.values[0], truth.values[2], truth.values[3]};
   std::span<const int> names;
-  EXPECT_EQ(DISPM(sequence, names), 0);
+  EXPECT_EQ(DISPM(sequence, names), Status::Ok);
   std::vector<double> values;
   for (const int name : names) {
     const int position = DISPPO(truth.sequence, name);
@@ -85,9 +85,9 @@ std::vector<double> valuesIn(int sequence, const Distribution& distribution, con
 
 void forEachChoice(const Truth& truth, FunctionRef<void(const Choice&)> then) {
   Distribution distribution;
-  ASSERT_EQ(DISPAR(truth.family, truth.sequence, truth.values, distribution), 0);
+  ASSERT_EQ(DISPAR(truth.family, truth.sequence, truth.values, distribution), Status::Ok);
   std::span<const int> sequences;
-  ASSERT_EQ(DISIQ(truth.family, sequences), 0);
+  ASSERT_EQ(DISIQ(truth.family, sequences), Status::Ok);
   for (const int sequence : sequences) {
     // A Beta distribution by its peak has a spread of its own.
     if (truth.family == family::beta && sequence == sequence::lowMostLikelyUpper) continue;
@@ -107,7 +107,7 @@ void forEachChoice(const Truth& truth, FunctionRef<void(const Choice&)> then) {
 
 FitData drawn(const Truth& truth, FitKind kind, int count) {
   Distribution distribution;
-  EXPECT_EQ(DISPAR(truth.family, truth.sequence, truth.values, distribution), 0);
+  EXPECT_EQ(DISPAR(truth.family, truth.sequence, truth.values, distribution), Status::Ok);
   FitData data;
   data.kind = kind;
   std::mt19937 generator(7);
@@ -116,7 +116,7 @@ FitData drawn(const Truth& truth, FitKind kind, int count) {
     const bool isExact = kind == FitKind::Fractiles;
     const double probability = (i - 0.5 + (isExact ? 0 : scatter)) / count;
     double x = 0;
-    EXPECT_EQ(DISPTZ(distribution, probability, x), 0);
+    EXPECT_EQ(DISPTZ(distribution, probability, x), Status::Ok);
     data.values.push_back(x);
     if (isExact) data.probabilities.push_back(probability);
     data.weights.push_back(1);
@@ -173,8 +173,8 @@ TEST(FitSweep, FindsTheSameCurveInAllParameters) {
         ASSERT_EQ(DISFEN(family, sequence, data, parameters, values), Status::Ok) << shown.text();
         Distribution distribution;
         double median = 0;
-        ASSERT_EQ(DISPAR(family, sequence, values, distribution), 0);
-        ASSERT_EQ(DISPTZ(distribution, 0.5, median), 0);
+        ASSERT_EQ(DISPAR(family, sequence, values, distribution), Status::Ok);
+        ASSERT_EQ(DISPTZ(distribution, 0.5, median), Status::Ok);
         EXPECT_NEAR(median, first.value_or(median), 1e-6 * median);
         first = median;
       }
@@ -214,17 +214,17 @@ TEST(FitSweep, FindsNoLikelierNeighbour) {
 
 void expectMomentsBack(const Truth& truth) {
   Distribution distribution;
-  ASSERT_EQ(DISPAR(truth.family, truth.sequence, truth.values, distribution), 0);
+  ASSERT_EQ(DISPAR(truth.family, truth.sequence, truth.values, distribution), Status::Ok);
   FitData data{
       .kind = FitKind::Moments, .values = {}, .probabilities = {}, .weights = {1, 1, 1, 1}};
   for (const double probability : {0.01, 0.3, 0.7, 0.99})
-    EXPECT_EQ(DISPTZ(distribution, probability, data.values.emplace_back()), 0);
+    EXPECT_EQ(DISPTZ(distribution, probability, data.values.emplace_back()), Status::Ok);
   data.moments = momentsOf(truth, distribution);
   data.moments.smallest = data.values.front();
   data.moments.largest = data.values.back();
   forEachChoice(truth, [&](const Choice& choice) {
     std::span<const int> names;
-    ASSERT_EQ(DISPM(choice.sequence, names), 0);
+    ASSERT_EQ(DISPM(choice.sequence, names), Status::Ok);
     for (std::size_t i = 0; i < names.size(); ++i) {
       const bool isBound = names[i] == parameter::lowerBound || names[i] == parameter::upperBound;
       if (choice.parameters[i].isFitted == isBound) return;
@@ -267,9 +267,9 @@ void expectFitToScale(const Truth& truth, const FitData& data) {
     EXPECT_EQ(DISFEN(choice.family, choice.sequence, points, choice.parameters, values), Status::Ok)
         << shown.text();
     Distribution distribution;
-    EXPECT_EQ(DISPAR(choice.family, choice.sequence, values, distribution), 0);
+    EXPECT_EQ(DISPAR(choice.family, choice.sequence, values, distribution), Status::Ok);
     for (const double probability : {0.1, 0.5, 0.9})
-      EXPECT_EQ(DISPTZ(distribution, probability, fractiles.emplace_back()), 0);
+      EXPECT_EQ(DISPTZ(distribution, probability, fractiles.emplace_back()), Status::Ok);
     return fractiles;
   };
   std::vector<std::vector<double>> usual;

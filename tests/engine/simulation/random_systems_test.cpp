@@ -107,7 +107,7 @@ class RandomSystems : public SimulationTest {
     static const std::vector<double> steps = [] {
       std::vector<double> rises;
       double probability = std::exp(-2.0), sum = 0, at = 0;
-      for (int n = 1; DISNIP(sum += probability, at) == 0 && n < 20; ++n) {
+      for (int n = 1; DISNIP(sum += probability, at) == Status::Ok && n < 20; ++n) {
         rises.push_back(at);
         probability *= 2.0 / n;
       }
