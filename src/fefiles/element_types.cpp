@@ -24,16 +24,16 @@ const ElementType* find(int type) {
 
 }  // namespace
 
-int ELNNOD(int type, int& nodes) {
+Status ELNNOD(int type, int& nodes) {
   const ElementType* found = find(type);
   nodes = found ? found->nodes : 0;
-  return found ? 0 : -1;
+  return found ? Status::Ok : Status::Failed;
 }
 
-int ELNDIM(int type, int& dimension) {
+Status ELNDIM(int type, int& dimension) {
   const ElementType* found = find(type);
   if (found) dimension = found->dimension;
-  return found ? 0 : -1;
+  return found ? Status::Ok : Status::Failed;
 }
 
 }  // namespace korvelt

@@ -58,30 +58,33 @@ std::complex<float> StoredResult::value(int point, int place) const {
   return {record_[at], isComplex_ ? record_[at + 1] : 0};
 }
 
-int readResult(ResultKind kind, int resultCase, int object, StoredResult& result) {
+ResultStatus readResult(ResultKind kind, int resultCase, int object, StoredResult& result) {
   const KindRecords& names = about(kind);
   StoredResult read;
   ResultRecord reference, definition;
-  const auto isFound = [](int status) { return status == 0 || status == results::moreRecords; };
-  if (int status = GRES73("RDRESREF", {resultCase}, reference); !isFound(status)) return status;
-  if (int status = GRES73(names.values, {resultCase, object}, read.record_); !isFound(status))
+  if (const ResultStatus status = GRES73("RDRESREF", {resultCase}, reference); !hasRecord(status))
+    return status;
+  if (const ResultStatus status = GRES73(names.values, {resultCase, object}, read.record_);
+      !hasRecord(status))
     return status;
   const int number = read.record_.integer(names.definition);
-  if (int status = GRES73(names.definitions, {number}, definition); !isFound(status)) return status;
+  if (const ResultStatus status = GRES73(names.definitions, {number}, definition);
+      !hasRecord(status))
+    return status;
 
   read.count_ = definition.integer(2);
   read.isComplex_ = reference.integer(5) != 0;
-  if (read.count_ < 1 || read.count_ > 6) return results::notFound;
+  if (read.count_ < 1 || read.count_ > 6) return ResultStatus::NotFound;
   for (int k = 0; k < read.count_; ++k) {
     read.codes_[k] = definition.integer(3 + k);
-    if (read.codes_[k] < 1 || read.codes_[k] > 6) return results::notFound;
+    if (read.codes_[k] < 1 || read.codes_[k] > 6) return ResultStatus::NotFound;
   }
   const int perPoint = read.count_ * (read.isComplex_ ? 2 : 1);
   read.points_ = (read.record_.size() + 1 - firstValue) / perPoint;
-  if (read.points_ < 1) return results::emptyRecord;
+  if (read.points_ < 1) return ResultStatus::Empty;
   if (isOfNode(kind)) read.points_ = 1;
   result = read;
-  return 0;
+  return ResultStatus::Found;
 }
 
 std::vector<std::string> CMPNAM(ResultKind kind, const StoredResult& result) {
@@ -94,12 +97,9 @@ std::vector<std::string> CMPNAM(ResultKind kind, const StoredResult& result) {
 std::vector<WaveCase> waveCases() {
   std::vector<WaveCase> cases;
   ResultRecord reference;
-  int status = GRES73("RDRESREF", {}, reference);
-  while (status == 0 || status == results::moreRecords || status == results::lastRecord) {
+  for (auto status = GRES73("RDRESREF", {}, reference); hasRecord(status);
+       status = GREC73(reference))
     if (const std::optional<WaveCase> found = waveCaseOf(reference)) cases.push_back(*found);
-    if (status != results::moreRecords) break;
-    status = GREC73(reference);
-  }
   return cases;
 }
 

@@ -27,7 +27,7 @@ class StoredResult {
   std::complex<float> value(int point, int place) const;
 
  private:
-  friend int readResult(ResultKind, int, int, StoredResult&);
+  friend ResultStatus readResult(ResultKind, int, int, StoredResult&);
 
   std::array<int, 6> codes_{};
   int count_ = 0, points_ = 0;
@@ -36,8 +36,9 @@ class StoredResult {
 };
 
 // Reads the result of a node or element (by its internal number) in a case of the current
-// superelement. Returns 0, or a status of GRES73: it has none, or its definition is wrong.
-[[nodiscard]] int readResult(ResultKind kind, int resultCase, int object, StoredResult& result);
+// superelement. `NotFound`, too, where its definition is wrong.
+[[nodiscard]] ResultStatus readResult(ResultKind kind, int resultCase, int object,
+                                      StoredResult& result);
 
 // The names of the components that it has, in the order of the file.
 std::vector<std::string> CMPNAM(ResultKind kind, const StoredResult& result);

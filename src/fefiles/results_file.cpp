@@ -180,21 +180,22 @@ const Entries* entriesOf(std::string_view name) {
 
 }  // namespace
 
-std::string_view EMES73(int status) {
+std::string_view EMES73(ResultStatus status) {
   switch (status) {
-    case 0:
+    case ResultStatus::Found:
       return "";
-    case results::emptyRecord:
+    case ResultStatus::Empty:
       return "Record is empty or not established.";
-    case results::notFound:
+    case ResultStatus::NotFound:
       return "Specified Reference not found.";
-    case results::moreRecords:
+    case ResultStatus::MoreFollow:
       return "More records with same identification.";
-    case results::lastRecord:
+    case ResultStatus::Last:
       return "Last record with this identification.";
-    default:
-      return "Result data not found.";
+    case ResultStatus::NoFile:
+      break;
   }
+  return "Result data not found.";
 }
 
 int ResultRecord::integer(int k) const {
@@ -224,21 +225,21 @@ ResultsFile OPEN73(int number, std::string_view prefix, std::string_view name,
   return ResultsFile::Results;
 }
 
-int FSEL73(int number) {
+ResultStatus FSEL73(int number) {
   const auto found = open.files.find(number);
-  if (found == open.files.end()) return results::noFile;
+  if (found == open.files.end()) return ResultStatus::NoFile;
   if (found->second.get() != open.file) select(found->second.get());
-  return 0;
+  return ResultStatus::Found;
 }
 
-int CSEL73(int superelement) {
-  if (!open.file) return results::noFile;
+ResultStatus CSEL73(int superelement) {
+  if (!open.file) return ResultStatus::NoFile;
   const auto& all = open.file->superelements;
   const auto found = std::ranges::find(all, superelement, &Superelement::number);
-  if (found == all.end()) return results::notFound;
+  if (found == all.end()) return ResultStatus::NotFound;
   open.superelement = &*found;
   open.following = {};
-  return 0;
+  return ResultStatus::Found;
 }
 
 std::vector<SuperelementOfFile> superelementsOfFile() {
@@ -251,11 +252,12 @@ std::vector<SuperelementOfFile> superelementsOfFile() {
 
 void closeResultsFiles() { open = {}; }
 
-int GRES73(std::string_view name, std::initializer_list<int> references, ResultRecord& record) {
+ResultStatus GRES73(std::string_view name, std::initializer_list<int> references,
+                    ResultRecord& record) {
   open.following = {};
-  if (!open.file) return results::noFile;
+  if (!open.file) return ResultStatus::NoFile;
   const Entries* entries = entriesOf(name);
-  if (!entries || references.size() > References{}.size()) return results::notFound;
+  if (!entries || references.size() > References{}.size()) return ResultStatus::NotFound;
 
   // Those that begin with these references lie side by side.
   const auto compare = [&](const Entry& entry) {
@@ -267,18 +269,18 @@ int GRES73(std::string_view name, std::initializer_list<int> references, ResultR
       std::ranges::partition_point(*entries, [&](const Entry& each) { return compare(each) < 0; });
   const auto last = std::partition_point(first, entries->end(),
                                          [&](const Entry& each) { return compare(each) == 0; });
-  if (first == last) return results::notFound;
-  if (first->values.empty()) return results::emptyRecord;
+  if (first == last) return ResultStatus::NotFound;
+  if (first->values.empty()) return ResultStatus::Empty;
   record.values = first->values;
   open.following = std::span(first + 1, last);
-  return open.following.empty() ? 0 : results::moreRecords;
+  return open.following.empty() ? ResultStatus::Found : ResultStatus::MoreFollow;
 }
 
-int GREC73(ResultRecord& record) {
-  if (open.following.empty()) return results::notFound;
+ResultStatus GREC73(ResultRecord& record) {
+  if (open.following.empty()) return ResultStatus::NotFound;
   record.values = open.following.front().values;
   open.following = open.following.subspan(1);
-  return open.following.empty() ? results::lastRecord : results::moreRecords;
+  return open.following.empty() ? ResultStatus::Last : ResultStatus::MoreFollow;
 }
 
 int GNRC73(std::string_view name) {

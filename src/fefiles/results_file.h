@@ -3,7 +3,7 @@
 //
 //   if (OPEN73(1, folder, "jacket", ".ZUN") != ResultsFile::Results) return failed("FCSELR");
 //   ResultRecord element;
-//   if (GRES73("GELMNT1", {12}, element) != 0) ...
+//   if (GRES73("GELMNT1", {12}, element) != ResultStatus::Found) ...
 //   const int type = element.integer(3);
 //
 // A file is read and checked whole when it is opened; nothing is read from it later. All routines
@@ -17,17 +17,22 @@
 
 namespace korvelt {
 
-// Statuses of the routines below, apart from 0.
-namespace results {
-inline constexpr int emptyRecord = 7306;
-inline constexpr int notFound = 7345;
-inline constexpr int moreRecords = 7351;  // with the same references: GREC73 gives the next one
-inline constexpr int lastRecord = 7352;   // of several
-inline constexpr int noFile = -7346;
-}  // namespace results
+// What the routines below say. Messages show the numbers.
+enum class ResultStatus {
+  Found = 0,
+  MoreFollow = 7351,  // with the same references: GREC73 gives the next one
+  Last = 7352,        // of several
+  Empty = 7306,
+  NotFound = 7345,
+  NoFile = -7346,
+};
+constexpr bool hasRecord(ResultStatus status) {
+  return status == ResultStatus::Found || status == ResultStatus::MoreFollow ||
+         status == ResultStatus::Last;
+}
 
 // What a status means.
-std::string_view EMES73(int status);
+std::string_view EMES73(ResultStatus status);
 
 // The values of a record, counted from 1; 0 beyond its end. Good until its file is closed.
 struct ResultRecord {
@@ -46,10 +51,10 @@ enum class ResultsFile { Results, Empty, Error };
                                  std::string_view extension);
 
 // Makes an open file the current one, with its first superelement.
-[[nodiscard]] int FSEL73(int number);
+[[nodiscard]] ResultStatus FSEL73(int number);
 
 // Makes a superelement of the current file the current one.
-[[nodiscard]] int CSEL73(int superelement);
+[[nodiscard]] ResultStatus CSEL73(int superelement);
 
 // The superelements of the current file, in its order.
 struct SuperelementOfFile {
@@ -62,11 +67,12 @@ std::vector<SuperelementOfFile> superelementsOfFile();
 void closeResultsFiles();
 
 // Finds a record by its name and references. Fewer references than the record has find the first
-// that fits. The result is set with the statuses 0, 7351 and 7352.
-int GRES73(std::string_view name, std::initializer_list<int> references, ResultRecord& record);
-
-// The next record after a status 7351 of either routine.
-int GREC73(ResultRecord& record);
+// that fits. To see them all:
+//
+//   for (auto status = GRES73("BELOAD1", {1}, load); hasRecord(status); status = GREC73(load)) ...
+ResultStatus GRES73(std::string_view name, std::initializer_list<int> references,
+                    ResultRecord& record);
+ResultStatus GREC73(ResultRecord& record);
 
 // How many records have this name.
 int GNRC73(std::string_view name);

@@ -57,24 +57,24 @@ class ResultsFileTest : public testing::Test {
 TEST_F(ResultsFileTest, FindsRecordsByTheirReferences) {
   for (const std::string& bytes : {smallFile(), swapped(smallFile())}) {
     ASSERT_EQ(openBytes(bytes), ResultsFile::Results);
-    ASSERT_EQ(GRES73("GELMNT1", {1}, record), 0);
+    ASSERT_EQ(GRES73("GELMNT1", {1}, record), ResultStatus::Found);
     EXPECT_EQ(record[1], 50);
     EXPECT_EQ(record[7], 0);  // beyond its end
     EXPECT_EQ(GNRC73("GELMNT1"), 2);
 
-    ASSERT_EQ(GRES73("BELOAD1", {1, 2}, record), results::moreRecords);
+    ASSERT_EQ(GRES73("BELOAD1", {1, 2}, record), ResultStatus::MoreFollow);
     EXPECT_EQ(record[6], 10);
-    EXPECT_EQ(GREC73(record), results::moreRecords);
+    EXPECT_EQ(GREC73(record), ResultStatus::MoreFollow);
     EXPECT_EQ(record[6], 30);
-    EXPECT_EQ(GREC73(record), results::lastRecord);
+    EXPECT_EQ(GREC73(record), ResultStatus::Last);
     EXPECT_EQ(record[6], 40);
-    EXPECT_EQ(GREC73(record), results::notFound);
+    EXPECT_EQ(GREC73(record), ResultStatus::NotFound);
 
-    EXPECT_EQ(GRES73("BELOAD1", {1, 3}, record), results::notFound);
-    EXPECT_EQ(GRES73("GNODE", {4}, record), results::notFound);
-    ASSERT_EQ(CSEL73(5), 0);
-    EXPECT_EQ(GRES73("GNODE", {4}, record), 0);
-    EXPECT_EQ(CSEL73(4), results::notFound);
+    EXPECT_EQ(GRES73("BELOAD1", {1, 3}, record), ResultStatus::NotFound);
+    EXPECT_EQ(GRES73("GNODE", {4}, record), ResultStatus::NotFound);
+    ASSERT_EQ(CSEL73(5), ResultStatus::Found);
+    EXPECT_EQ(GRES73("GNODE", {4}, record), ResultStatus::Found);
+    EXPECT_EQ(CSEL73(4), ResultStatus::NotFound);
   }
 }
 
@@ -96,7 +96,7 @@ TEST_F(ResultsFileTest, RefusesWrongFilesAndKeepsTheFormerOne) {
   noResults.record("SUPER", {1});
   EXPECT_EQ(openBytes(noResults.finish()), ResultsFile::Empty);
 
-  EXPECT_EQ(GRES73("GELMNT1", {2}, record), 0);
+  EXPECT_EQ(GRES73("GELMNT1", {2}, record), ResultStatus::Found);
 }
 
 TEST_F(ResultsFileTest, SurvivesRandomDamage) {
@@ -108,9 +108,8 @@ TEST_F(ResultsFileTest, SurvivesRandomDamage) {
       bytes[random() % bytes.size()] = static_cast<char>(random());
     if (openBytes(bytes) != ResultsFile::Results) continue;
     for (const auto& [number, hasResults] : superelementsOfFile()) {
-      EXPECT_EQ(CSEL73(number), 0);
-      for (int status = GRES73("BELOAD1", {}, record); status == results::moreRecords;)
-        status = GREC73(record);
+      EXPECT_EQ(CSEL73(number), ResultStatus::Found);
+      for (auto status = GRES73("BELOAD1", {}, record); hasRecord(status);) status = GREC73(record);
     }
   }
 }

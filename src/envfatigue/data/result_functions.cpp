@@ -16,9 +16,9 @@ namespace {
 constexpr std::string_view ordinates[] = {"Displacement", "Velocity", "Acceleration",
                                           "Stress",       "Strain",   "Force"};
 
-Status cannotRead(int status) {
+Status cannotRead(ResultStatus status) {
   line("Error reading TALVO Interface file data");
-  fill("Error status from ZULTOOL = $$$$$", status);
+  fill("Error status from ZULTOOL = $$$$$", static_cast<int>(status));
   MSGUSE(5);
   return Status::Failed;
 }
@@ -41,10 +41,10 @@ Status readResponses(const std::vector<WaveCase>& cases, const ResultChoice& cho
   const WaveCase* before = nullptr;
   for (const WaveCase& each : cases) {
     StoredResult result;
-    if (int failed = readResult(choice.kind, each.number, choice.object, result))
-      return cannotRead(failed);
+    const ResultStatus status = readResult(choice.kind, each.number, choice.object, result);
+    if (status != ResultStatus::Found) return cannotRead(status);
     if (choice.component >= result.componentCount() || choice.point >= result.pointCount())
-      return cannotRead(results::notFound);
+      return cannotRead(ResultStatus::NotFound);
     if (!before || before->direction != each.direction) {
       const double degrees = each.direction * degreesPerRadian;
       function.data.push_back({.direction = std::round(degrees * 100) / 100 + 0.0});

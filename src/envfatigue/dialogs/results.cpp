@@ -37,8 +37,8 @@ struct ChosenObject {
   std::string_view record() const { return isNode ? "GNODE" : "GELMNT1"; }
 };
 
-void tellToolkitError(int status) {
-  line("Error from ZULTOOL routine with status :", status);
+void tellToolkitError(ResultStatus status) {
+  line("Error from ZULTOOL routine with status :", static_cast<int>(status));
   MSGUSE(2);
 }
 
@@ -61,25 +61,23 @@ bool chooseSuperelement(DialogCall& call) {
     MSGUSE(2);
     return false;
   }
-  const int status = CSEL73(all[place - 1].number);
-  if (status != 0) tellToolkitError(status);
-  return status == 0;
+  const ResultStatus status = CSEL73(all[place - 1].number);
+  if (status != ResultStatus::Found) tellToolkitError(status);
+  return status == ResultStatus::Found;
 }
 
 // The record of the first node or element, or of that with this number.
 bool findObject(ChosenObject& object, bool first) {
   ResultRecord record;
-  for (int status = GRES73(object.record(), {}, record);;) {
-    if (status != 0 && status != results::moreRecords && status != results::lastRecord)
-      return false;
+  for (auto status = GRES73(object.record(), {}, record); hasRecord(status);
+       status = GREC73(record)) {
     if (first || record.integer(1) == object.number) {
       object.number = record.integer(1);
       object.internal = record.integer(2);
       return true;
     }
-    if (status != results::moreRecords) return false;
-    status = GREC73(record);
   }
+  return false;
 }
 
 bool readObject(DialogCall& call, ChosenObject& object) {
@@ -93,7 +91,8 @@ bool readObject(DialogCall& call, ChosenObject& object) {
 // The result in the first case stands for those in all others.
 bool readFirst(ResultKind kind, const ChosenObject& object, StoredResult& result) {
   const std::vector<WaveCase> cases = waveCases();
-  return !cases.empty() && readResult(kind, cases.front().number, object.internal, result) == 0;
+  return !cases.empty() &&
+         readResult(kind, cases.front().number, object.internal, result) == ResultStatus::Found;
 }
 
 // Only results that the file has are offered.
@@ -189,7 +188,7 @@ int create(DialogCall& call) {
   }
   StoredResult result;
   ResultChoice choice{.kind = item->kind, .object = object.internal};
-  if (!readFirst(item->kind, object, result)) return tellToolkitError(results::notFound), 1;
+  if (!readFirst(item->kind, object, result)) return tellToolkitError(ResultStatus::NotFound), 1;
   if (!findName("Component", CMPNAM(item->kind, result), component, choice.component) ||
       (!object.isNode && !findName("Position", pointNames(result), point, choice.point)))
     return 1;

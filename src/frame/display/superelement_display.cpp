@@ -32,16 +32,16 @@ struct ElementToDraw {
 
 std::optional<SpacePoint> placeOf(int node) {
   ResultRecord record;
-  if (GRES73("GCOORD", {node}, record) != 0) return {};
+  if (GRES73("GCOORD", {node}, record) != ResultStatus::Found) return {};
   return SpacePoint{record[2], record[3], record[4]};
 }
 
 std::optional<ElementToDraw> readElement(int element) {
   ResultRecord record;
   int count = 0;
-  if (GRES73("GELMNT1", {element}, record) != 0) return {};
+  if (GRES73("GELMNT1", {element}, record) != ResultStatus::Found) return {};
   const auto known = std::ranges::find(shapes, record.integer(3), &TypeShape::type);
-  if (known == std::end(shapes) || ELNNOD(known->type, count) != 0) return {};
+  if (known == std::end(shapes) || ELNNOD(known->type, count) != Status::Ok) return {};
   ElementToDraw read{.number = record.integer(1), .shape = known->shape};
   for (int k = 0; k < count; ++k) {
     read.nodes.push_back(record.integer(5 + k));
@@ -66,7 +66,7 @@ bool DSPSEL(const FrameLabels& labels) {
   for (int node = 1; labels.joints && node <= GNRC73("GNODE"); ++node) {
     ResultRecord record;
     const std::optional<SpacePoint> place = placeOf(node);
-    if (place && GRES73("GNODE", {node}, record) == 0)
+    if (place && GRES73("GNODE", {node}, record) == ResultStatus::Found)
       PVD3TX(*place, {std::to_string(record.integer(1))});
   }
   return true;
@@ -76,7 +76,8 @@ std::vector<std::array<float, 3>> placesOfNodes() {
   std::vector<std::array<float, 3>> places;
   for (int node = 1; node <= GNRC73("GNODE"); ++node) {
     ResultRecord record;
-    if (GRES73("GCOORD", {node}, record) == 0) places.push_back({record[2], record[3], record[4]});
+    if (GRES73("GCOORD", {node}, record) == ResultStatus::Found)
+      places.push_back({record[2], record[3], record[4]});
   }
   return places;
 }

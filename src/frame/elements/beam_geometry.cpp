@@ -15,7 +15,7 @@ constexpr int beam = 15, curvedBeam = 23;
 // Values 2 to 4 of a record.
 bool readPoint(std::string_view name, int number, Point& point) {
   ResultRecord record;
-  if (GRES73(name, {number}, record) != 0) return false;
+  if (GRES73(name, {number}, record) != ResultStatus::Found) return false;
   point = {record[2], record[3], record[4]};
   return true;
 }
@@ -29,7 +29,7 @@ struct ElementReferences {
 // the order geometry, fixation, eccentricity, axes.
 bool readReferences(int element, int nodes, ElementReferences& references) {
   ResultRecord record;
-  if (GRES73("GELREF1", {element}, record) != 0) return false;
+  if (GRES73("GELREF1", {element}, record) != ResultStatus::Found) return false;
   const int eccentricity = record.integer(11);
   references.eccentricities = {eccentricity, eccentricity};
   if (eccentricity < 0) {
@@ -65,16 +65,16 @@ Point difference(const Point& a, const Point& b) { return {a[0] - b[0], a[1] - b
 
 int GTEEXT(int element) {
   ResultRecord record;
-  if (GRES73("GELMNT1", {element}, record) == 0) return record.integer(1);
+  if (GRES73("GELMNT1", {element}, record) == ResultStatus::Found) return record.integer(1);
   say(1, {"GTEEXT: Error from ZULTOOL:"});
   return -1;
 }
 
 Status ELMAXS(int element, ElementAxes& axes) {
   ResultRecord record;
-  if (GRES73("GELMNT1", {element}, record) != 0) return Status::Error;
+  if (GRES73("GELMNT1", {element}, record) != ResultStatus::Found) return Status::Error;
   int nodes = 0;
-  if (ELNNOD(record.integer(3), nodes) != 0 || nodes < 2) return Status::Failed;
+  if (ELNNOD(record.integer(3), nodes) != Status::Ok || nodes < 2) return Status::Failed;
   Point from{}, to{}, up{};
   ElementReferences references;
   if (!readPoint("GCOORD", record.integer(5), from) ||
@@ -87,7 +87,7 @@ Status ELMAXS(int element, ElementAxes& axes) {
 Status BMGEOM(int element, BeamGeometry& geometry) {
   geometry = {};
   ResultRecord record;
-  if (GRES73("GELMNT1", {element}, record) != 0) return Status::Error;
+  if (GRES73("GELMNT1", {element}, record) != ResultStatus::Found) return Status::Error;
   const int type = record.integer(3);
   if (type != beam && type != curvedBeam) return Status::Error;
   const int nodes = type == beam ? 2 : 3;

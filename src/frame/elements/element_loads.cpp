@@ -100,14 +100,10 @@ bool BMLOAD(int element, const ResultRecord& combination, bool isComplex, Elemen
     const int basicCase = combination.integer(4 + 3 * k);
     const float factor = combination[5 + 3 * k] * std::cos(combination[6 + 3 * k]);
     ResultRecord record;
-    int status = GRES73(isCurved ? "BELLO2" : "BELOAD1", {basicCase, element}, record);
-    while (status == 0 || status == results::moreRecords || status == results::lastRecord) {
-      const auto add = isCurved ? addNodeLoads : addLineLoad;
+    const auto add = isCurved ? addNodeLoads : addLineLoad;
+    for (auto status = GRES73(isCurved ? "BELLO2" : "BELOAD1", {basicCase, element}, record);
+         hasRecord(status); status = GREC73(record))
       if (!add(record, factor, isComplex, loads)) return false;
-      if (status != results::moreRecords) break;
-      status = GREC73(record);
-      if (status < 0) return false;
-    }
   }
   return true;
 }

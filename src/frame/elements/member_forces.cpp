@@ -82,7 +82,7 @@ Status basicForces(const MemberPlace& place, const ResultCase& data, bool& isCom
                    ComplexForces& forces) {
   StoredResult result;
   if (!selectResults(data.file) ||
-      readResult(ResultKind::Force, data.number, place.element, result) != 0)
+      readResult(ResultKind::Force, data.number, place.element, result) != ResultStatus::Found)
     return noForces(place, data);
   isComplex = result.isComplex();
   const std::vector<ComplexForces> points = pointsOf(result);
@@ -103,7 +103,7 @@ Status basicForces(const MemberPlace& place, const ResultCase& data, bool& isCom
 
   ResultRecord combination;
   if (frameInteger("ELEMENT LOADS EXIST") == 1 &&
-      GRES73("RBLODCMB", {data.number}, combination) == 0) {
+      GRES73("RBLODCMB", {data.number}, combination) == ResultStatus::Found) {
     ElementLoads loads;
     if (!BMLOAD(place.element, combination, isComplex, loads)) return noForces(place, data);
     forces = BMSECF(points.front(), xi, loads.geometry.flexibleLength, loads);

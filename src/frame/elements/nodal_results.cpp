@@ -29,7 +29,7 @@ constexpr KindOfResult kinds[] = {
 };
 const KindOfResult& about(NodeResult kind) { return kinds[static_cast<int>(kind) - 1]; }
 
-Status cannotRead(std::string_view what, int status, int node, int file, int number) {
+Status cannotRead(std::string_view what, ResultStatus status, int node, int file, int number) {
   line("Error reading", what);
   line(EMES73(status));
   fill("Node $$$$$$$ ", node);
@@ -152,19 +152,21 @@ Status NODVAL(int node, NodeResult kind, int file, int number, NodeValues& value
   values = {};
   if (file < 0 && kind != NodeResult::Reactions)
     return storedValues(node, kind, file, number, values);
-  const auto failed = [&](std::string_view what, int status) {
+  const auto failed = [&](std::string_view what, ResultStatus status) {
     return cannotRead(what, status, node, file, number);
   };
   const KindOfResult& result = about(kind);
-  if (!selectResults(file)) return failed("the load set.", results::noFile);
+  if (!selectResults(file)) return failed("the load set.", ResultStatus::NoFile);
   ResultRecord record, reference, definition;
-  if (GRES73(result.record, {number, node}, record) != 0) {
+  if (GRES73(result.record, {number, node}, record) != ResultStatus::Found) {
     if (mayBeAbsent(kind)) return Status::Failed;
     return refuseAt(1, "Node without", result.name, node);
   }
-  if (int status = GRES73("RDRESREF", {number}, reference))
+  if (const ResultStatus status = GRES73("RDRESREF", {number}, reference);
+      status != ResultStatus::Found)
     return failed("Result case information.", status);
-  if (int status = GRES73(result.definition, {record.integer(3)}, definition))
+  if (const ResultStatus status = GRES73(result.definition, {record.integer(3)}, definition);
+      status != ResultStatus::Found)
     return failed("Displacement component definition.", status);
   const bool isComplex = reference.integer(5) != 0;
   for (int place = 1; place <= std::min(definition.integer(2), 6); ++place) {
@@ -179,16 +181,16 @@ Status NODVAL(int node, NodeResult kind, int file, int number, NodeValues& value
   }
   if (record.integer(4 + result.shift) != 1) return Status::Ok;
   for (auto* part : {&values.fixed, &values.real, &values.imaginary})
-    if (!TRNDIS(node, *part)) return failed("the directions of a node.", results::notFound);
+    if (!TRNDIS(node, *part)) return failed("the directions of a node.", ResultStatus::NotFound);
   return Status::Ok;
 }
 
 bool TRNDIS(int node, std::array<float, 6>& values) {
   ResultRecord freedom, cosines;
-  if (GRES73("BNDOF", {node}, freedom) != 0) return false;
+  if (GRES73("BNDOF", {node}, freedom) != ResultStatus::Found) return false;
   const int directions = freedom.integer(3);
   if (directions == 0) return true;
-  if (GRES73("BNTRCOS", {directions}, cosines) != 0) return false;
+  if (GRES73("BNTRCOS", {directions}, cosines) != ResultStatus::Found) return false;
   const std::array<float, 6> own = values;
   for (const int first : {0, 3}) {
     for (int row = 0; row < 3; ++row) {

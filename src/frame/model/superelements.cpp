@@ -58,11 +58,12 @@ Status FCSELR(std::string_view name) {
 bool FCSELS(std::string_view name) {
   const InDirectory first(DASDIR());
   const int found = find(name);
-  if (found == noRecord || CSEL73(get(found, frame::superelements.number)) != 0) return false;
+  if (found == noRecord || CSEL73(get(found, frame::superelements.number)) != ResultStatus::Found)
+    return false;
   if (!name.empty()) set(currentSuperelement, name);
   return true;
 }
 
-bool selectResults(int fileIndex) { return FSEL73(fileIndex) == 0 && FCSELS(""); }
+bool selectResults(int fileIndex) { return FSEL73(fileIndex) == ResultStatus::Found && FCSELS(""); }
 
 }  // namespace korvelt
