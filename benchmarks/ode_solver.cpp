@@ -17,12 +17,13 @@ static void crackGrowth(benchmark::State& state) {
   const auto growth = [](double a, std::span<const double> c, std::span<double> slope) {
     slope[0] = 1 / (1e-3 * std::pow(3.14159265358979 * a, 1.5));
     slope[1] = c[1] / a;
-    return 0;
+    return Status::Ok;
   };
   for (auto _ : state) {
     std::array<double, 2> y = {0, 2};
     double t = 1;
-    if (ODESOL(solver, OdeCall::Start, growth, y, t, 10) != 2) state.SkipWithError("failed");
+    if (ODESOL(solver, OdeCall::Start, growth, y, t, 10) != OdeEnd::Done)
+      state.SkipWithError("failed");
     benchmark::DoNotOptimize(y);
   }
   state.counters["functionCalls"] = solver.report().functionCalls;

@@ -21,7 +21,7 @@ struct NormalRule {
   std::array<double, highestOrder + 1> nodes, weights;
 
   NormalRule() {
-    if (GAUSRL(WeightFunction::Hermite, nodes, weights) != 0) weights.fill(0);
+    if (GAUSRL(WeightFunction::Hermite, nodes, weights) != Status::Ok) weights.fill(0);
     for (double& node : nodes) node *= std::numbers::sqrt2;
     for (double& weight : weights) weight /= sqrtPi;
   }

@@ -33,7 +33,7 @@ using ParameterRoutine = Status(int sequence, Values input, ValueList& parameter
 
 // Where the value at a fractile lies in the support. `OnBound`: so close to a bound that it cannot
 // be told from it, and x is the bound. `None`: there is no value, and x is untouched.
-enum class [[nodiscard]] ValuePlace{Inside, OnBound, None};
+enum class ValuePlace { Inside, OnBound, None };
 using ValueRoutine = ValuePlace(Values parameters, double z, double& x);
 
 // Fails where x is outside the support, or its probability 0 or 1.

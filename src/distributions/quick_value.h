@@ -10,10 +10,12 @@
 namespace korvelt {
 
 // Where the value that DISVTZ gives lies.
-ValuePlace placeOfValue(const Distribution& distribution, double z, double& x, Report report);
+[[nodiscard]] ValuePlace placeOfValue(const Distribution& distribution, double z, double& x,
+                                      Report report);
 
 // The same for what is usual done at the place of the call.
-inline ValuePlace quickValue(const Distribution& distribution, double z, double& x, Report report) {
+[[nodiscard]] inline ValuePlace quickValue(const Distribution& distribution, double z, double& x,
+                                           Report report) {
   if (distribution.family() != 0 && !isExtreme(distribution.extreme()) && !std::isnan(z)) {
     const ValueRoutine* routine = distribution.routines().vtz;
     double value = 0;

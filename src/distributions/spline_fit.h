@@ -51,24 +51,27 @@ struct SplineFit {
 };
 
 // Why there is no fit.
-enum class [[nodiscard]] SplineFault{None,  // there is one
-                                     TooManyBasisFunctions,
-                                     BadTopMethod,
-                                     BadLeftInflections,
-                                     BadRightInflections,
-                                     BadBasisFunctions,
-                                     BadShape,
-                                     ValuesNotIncreasing,
-                                     BadWeights,
-                                     BadTop,
-                                     NoSolution,
-                                     Inaccurate,
-                                     UnimodalNeedsZeroEnds,
-                                     OutsideBothBounds,
-                                     OutsideLowerBound,
-                                     OutsideUpperBound};
+enum class SplineFault {
+  None,  // there is one
+  TooManyBasisFunctions,
+  BadTopMethod,
+  BadLeftInflections,
+  BadRightInflections,
+  BadBasisFunctions,
+  BadShape,
+  ValuesNotIncreasing,
+  BadWeights,
+  BadTop,
+  NoSolution,
+  Inaccurate,
+  UnimodalNeedsZeroEnds,
+  OutsideBothBounds,
+  OutsideLowerBound,
+  OutsideUpperBound,
+};
 
-SplineFault SplFitCdf(const SplineData& data, const SplineOptions& options, SplineFit& fit);
+[[nodiscard]] SplineFault SplFitCdf(const SplineData& data, const SplineOptions& options,
+                                    SplineFit& fit);
 
 // Explains it to the user.
 void SPLMSG(SplineFault fault);

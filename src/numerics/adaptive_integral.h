@@ -9,7 +9,7 @@
 namespace korvelt {
 
 // What became of an integral. `NotResolved`: f changes faster than the smallest parts show.
-enum class [[nodiscard]] Integration{Done, NotResolved, FunctionFailed};
+enum class Integration { Done, NotResolved, FunctionFailed };
 
 // The integral of f over x from `from` to `to`, negative when `to` is the smaller one. Where f has
 // no value the integration ends at once.
@@ -17,7 +17,8 @@ enum class [[nodiscard]] Integration{Done, NotResolved, FunctionFailed};
 // Romberg's method on 33 points; where its error is above `accuracy` of the whole integral the part
 // is halved, up to 20 times. So a bend or a jump of f costs points, and none of the accuracy. The
 // points are saved where the caller knows the `jumps`; those outside the integral don't matter.
-Integration integrate(FunctionRef<std::optional<double>(double x)> f, double from, double to,
-                      std::span<const double> jumps, double accuracy, double& integral);
+[[nodiscard]] Integration integrate(FunctionRef<std::optional<double>(double x)> f, double from,
+                                    double to, std::span<const double> jumps, double accuracy,
+                                    double& integral);
 
 }  // namespace korvelt

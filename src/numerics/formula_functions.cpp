@@ -7,34 +7,28 @@
 
 namespace korvelt {
 
-namespace {
-
-enum Status { done, tooLarge, isPole, besidePole, besideGammaPole };
-
-}  // namespace
-
-int DGAMFL(double x, double& value) {
+GammaArgument DGAMFL(double x, double& value) {
   value = 0;
-  if (x > guard::gammaTo) return tooLarge;
-  if (isGammaPole(x)) return isPole;
+  if (x > guard::gammaTo) return GammaArgument::TooLarge;
+  if (isGammaPole(x)) return GammaArgument::Pole;
   value = std::tgamma(x);
-  return isBesideGammaPole(x) ? besideGammaPole : done;
+  return isBesideGammaPole(x) ? GammaArgument::BesidePole : GammaArgument::Good;
 }
 
-int DLNGFL(double x, double& value) {
+GammaArgument DLNGFL(double x, double& value) {
   value = 0;
-  if (isGammaPole(x)) return isPole;
+  if (isGammaPole(x)) return GammaArgument::Pole;
   const double result = std::lgamma(x);
-  if (std::isinf(result)) return tooLarge;
+  if (std::isinf(result)) return GammaArgument::TooLarge;
   value = result;
-  return isBesideGammaPole(x) ? besidePole : done;
+  return isBesideGammaPole(x) ? GammaArgument::BesidePole : GammaArgument::Good;
 }
 
-int DPSIFL(double x, double& value) {
+GammaArgument DPSIFL(double x, double& value) {
   value = 0;
-  if (isGammaPole(x)) return isPole;
+  if (isGammaPole(x)) return GammaArgument::Pole;
   value = DPSI(x);
-  return isBesideGammaPole(x) ? besidePole : done;
+  return isBesideGammaPole(x) ? GammaArgument::BesidePole : GammaArgument::Good;
 }
 
 double DERFFL(double x) { return std::erf(x); }

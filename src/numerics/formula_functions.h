@@ -1,19 +1,20 @@
-// Special functions for formulas that users write: a bad argument is told by the status, so that
-// the formula's own message can name it. The value is set in any case, to 0 where there is none.
-// Statuses:
-//    0  done
-//    1  x too large
-//    2  x is 0 or a negative integer
-//    3  (DGAMFL: 4) the value is right, but only to half its digits, because x is so close to a
-//       negative integer
+// Special functions for formulas that users write: a bad argument is told apart, so that the
+// formula's own message can name it. The value is set in any case, to 0 where there is none.
 #pragma once
 
 namespace korvelt {
 
+enum class GammaArgument {
+  Good,
+  TooLarge,
+  Pole,        // 0 or a negative integer
+  BesidePole,  // so close that the value is right only to half its digits
+};
+
 // Gamma(x), ln |Gamma(x)| and digamma.
-int DGAMFL(double x, double& value);
-int DLNGFL(double x, double& value);
-int DPSIFL(double x, double& value);
+[[nodiscard]] GammaArgument DGAMFL(double x, double& value);
+[[nodiscard]] GammaArgument DLNGFL(double x, double& value);
+[[nodiscard]] GammaArgument DPSIFL(double x, double& value);
 
 // Error function and its complement, which have no bad arguments.
 double DERFFL(double x);

@@ -110,13 +110,13 @@ void fixNodes(std::span<const double> fixed, Recurrence& matrix) {
 
 }  // namespace
 
-int GAUSRL(WeightFunction function, std::span<double> nodes, std::span<double> weights,
-           const GaussOptions& options) {
+Status GAUSRL(WeightFunction function, std::span<double> nodes, std::span<double> weights,
+              const GaussOptions& options) {
   assert(nodes.size() == weights.size());
   const std::size_t count = nodes.size();
-  if (count == 0) return 0;
-  if (options.fixedNodes.size() > std::min<std::size_t>(count, 2)) return -1;
-  if (!(options.alpha > -1 && options.beta > -1)) return -1;
+  if (count == 0) return Status::Ok;
+  if (options.fixedNodes.size() > std::min<std::size_t>(count, 2)) return Status::Failed;
+  if (!(options.alpha > -1 && options.beta > -1)) return Status::Failed;
 
   Recurrence matrix{nodes, std::vector<double>(count)};
   setRecurrence(function, options.alpha, options.beta, matrix);
@@ -125,13 +125,13 @@ int GAUSRL(WeightFunction function, std::span<double> nodes, std::span<double> w
   // The weights come from the first components of the eigenvectors (Golub and Welsch).
   Matrix firstRow(1, static_cast<int>(count));
   firstRow(0, 0) = 1;
-  const int status = tridiagonalEigenvalues(nodes, matrix.beside, firstRow);
+  const bool isSettled = tridiagonalEigenvalues(nodes, matrix.beside, firstRow) == 0;
   const double integral = integralOf(function, options.alpha, options.beta);
   for (std::size_t i = 0; i < count; ++i) {
     const double component = firstRow(0, static_cast<int>(i));
     weights[i] = integral * component * component;
   }
-  return status;
+  return isSettled ? Status::Ok : Status::Failed;
 }
 
 }  // namespace korvelt

@@ -2,10 +2,12 @@
 // polynomial of degree 2n - 1 (one less for each fixed node).
 //
 //   std::array<double, 10> nodes, weights;
-//   int status = GAUSRL(WeightFunction::Legendre, nodes, weights);
+//   const Status status = GAUSRL(WeightFunction::Legendre, nodes, weights);
 #pragma once
 
 #include <span>
+
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -24,9 +26,9 @@ struct GaussOptions {
   std::span<const double> fixedNodes = {};  // none, one or two: usually ends of the interval
 };
 
-// Nodes in ascending order with their weights, as many as the two vectors have room for. Returns 0,
-// or another number when there is no such rule.
-[[nodiscard]] int GAUSRL(WeightFunction function, std::span<double> nodes,
-                         std::span<double> weights, const GaussOptions& options = {});
+// Nodes in ascending order with their weights, as many as the two vectors have room for. Not all
+// options have a rule.
+Status GAUSRL(WeightFunction function, std::span<double> nodes, std::span<double> weights,
+              const GaussOptions& options = {});
 
 }  // namespace korvelt

@@ -55,17 +55,17 @@ float GRSMAX(std::span<const float> values, int step) {
   return extreme(values, step, std::greater<>());
 }
 
-int GRPLN2(const Point& p1, const Point& p2, float tolerance, Plane& plane) {
+Status GRPLN2(const Point& p1, const Point& p2, float tolerance, Plane& plane) {
   plane = {};
   const Point side = difference(p2, p1);
   const float size = length(side);
-  if (!(size >= tolerance && size > 0)) return -1;
+  if (!(size >= tolerance && size > 0)) return Status::Failed;
   plane = planeThrough(p1, GRUNIT(side));
-  return 0;
+  return Status::Ok;
 }
 
-int GRPLN3(const Point& p1, const Point& p2, const Point& p3, float lengthTolerance,
-           float angleTolerance, Plane& plane) {
+Status GRPLN3(const Point& p1, const Point& p2, const Point& p3, float lengthTolerance,
+              float angleTolerance, Plane& plane) {
   plane = {};
   const Point sides[] = {difference(p3, p2), difference(p3, p1), difference(p2, p1)};
   // Every pair gives a normal to the same side.
@@ -76,18 +76,18 @@ int GRPLN3(const Point& p1, const Point& p2, const Point& p3, float lengthTolera
     const float sine = length(normal);
     if (!(sine >= angleTolerance && sine > 0)) continue;
     plane = planeThrough(p1, GRUNIT(normal));
-    return 0;
+    return Status::Ok;
   }
-  return -1;
+  return Status::Failed;
 }
 
-int GRLCSY(const Point& p0, const Point& p1, const Point& p2, float tolerance,
-           LocalSystem& system) {
+Status GRLCSY(const Point& p0, const Point& p1, const Point& p2, float tolerance,
+              LocalSystem& system) {
   const Point towards1 = difference(p1, p0), towards2 = difference(p2, p0);
-  if (!(length(towards1) > tolerance && length(towards2) > tolerance)) return -1;
+  if (!(length(towards1) > tolerance && length(towards2) > tolerance)) return Status::Failed;
   const Point x = GRUNIT(towards1);
   const Point normal = GRCROS(x, GRUNIT(towards2));
-  if (!(length(normal) > tolerance)) return -1;
+  if (!(length(normal) > tolerance)) return Status::Failed;
   const Point z = GRUNIT(normal);
   const Point y = GRCROS(z, x);
   for (std::size_t i = 0; i < 3; ++i) {
@@ -96,7 +96,7 @@ int GRLCSY(const Point& p0, const Point& p1, const Point& p2, float tolerance,
     system.rotation[3 * i + 2] = z[i];
   }
   system.translation = {-GRSDOT(x, p0), -GRSDOT(y, p0), -GRSDOT(z, p0)};
-  return 0;
+  return Status::Ok;
 }
 
 void GRMMUL(std::span<const float> a, std::span<const float> b, std::span<float> c, int n, int l,
@@ -115,15 +115,15 @@ void GRTRNS(std::span<float> a, int n) {
     for (int i = j + 1; i < n; ++i) std::swap(a[i + j * n], a[j + i * n]);
 }
 
-int GRRSRT(std::span<int> keys, std::span<int> data) {
+Status GRRSRT(std::span<int> keys, std::span<int> data) {
   assert(keys.size() == data.size());
-  if (std::any_of(keys.begin(), keys.end(), [](int key) { return key < 0; })) return -1;
+  if (std::any_of(keys.begin(), keys.end(), [](int key) { return key < 0; })) return Status::Failed;
   std::vector<std::pair<int, int>> pairs(keys.size());
   for (std::size_t i = 0; i < keys.size(); ++i) pairs[i] = {keys[i], data[i]};
   std::stable_sort(pairs.begin(), pairs.end(),
                    [](const auto& a, const auto& b) { return a.first < b.first; });
   for (std::size_t i = 0; i < keys.size(); ++i) std::tie(keys[i], data[i]) = pairs[i];
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -8,6 +8,7 @@
 #include <span>
 
 #include "base/banners.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -41,15 +42,15 @@ FloatVector<N> GRUNIT(const FloatVector<N>& x) {
 float GRSMIN(std::span<const float> values, int step = 1);
 float GRSMAX(std::span<const float> values, int step = 1);
 
-// The plane through p1 whose unit normal points to p2. Returns 0, or -1 with a plane of zeros when
-// the points are less than `tolerance` apart.
-[[nodiscard]] int GRPLN2(const Point& p1, const Point& p2, float tolerance, Plane& plane);
+// The plane through p1 whose unit normal points to p2. Fails, with a plane of zeros, when the
+// points are less than `tolerance` apart.
+Status GRPLN2(const Point& p1, const Point& p2, float tolerance, Plane& plane);
 
-// The plane through three points, its unit normal along (p3 - p1) x (p2 - p1). Returns 0, or -1
-// with a plane of zeros: it needs two sides of at least `lengthTolerance` with the sine of the
-// angle between them at least `angleTolerance`.
-[[nodiscard]] int GRPLN3(const Point& p1, const Point& p2, const Point& p3, float lengthTolerance,
-                         float angleTolerance, Plane& plane);
+// The plane through three points, its unit normal along (p3 - p1) x (p2 - p1). Fails, with a plane
+// of zeros, without two sides of at least `lengthTolerance` with the sine of the angle between them
+// at least `angleTolerance`.
+Status GRPLN3(const Point& p1, const Point& p2, const Point& p3, float lengthTolerance,
+              float angleTolerance, Plane& plane);
 
 template <std::size_t N>
 struct PlaneFoot {
@@ -97,10 +98,10 @@ struct LocalSystem {
   Point translation;
 };
 
-// Origin p0, x towards p1, p2 in the xy-plane. Returns 0, or -1 when a side or the sine of the
-// angle between them is not above the tolerance.
-[[nodiscard]] int GRLCSY(const Point& p0, const Point& p1, const Point& p2, float tolerance,
-                         LocalSystem& system);
+// Origin p0, x towards p1, p2 in the xy-plane. Fails when a side or the sine of the angle
+// between them is not above the tolerance.
+Status GRLCSY(const Point& p0, const Point& p1, const Point& p2, float tolerance,
+              LocalSystem& system);
 
 // C = A B, with A of n rows and l columns and B of l rows and m columns. C must not overlap them.
 void GRMMUL(std::span<const float> a, std::span<const float> b, std::span<float> c, int n, int l,
@@ -110,7 +111,7 @@ void GRMMUL(std::span<const float> a, std::span<const float> b, std::span<float>
 void GRTRNS(std::span<float> a, int n);
 
 // Sorts keys, which are not negative, in ascending order, each with its datum; equal keys keep
-// their order. Returns 0, or -1 with nothing moved when a key is negative.
-[[nodiscard]] int GRRSRT(std::span<int> keys, std::span<int> data);
+// their order. Fails, with nothing moved, when a key is negative.
+Status GRRSRT(std::span<int> keys, std::span<int> data);
 
 }  // namespace korvelt

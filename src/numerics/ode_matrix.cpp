@@ -26,9 +26,8 @@ double& OdeStepper::matrixElement(int row, int column) {
   return matrix_(row + shift, column);
 }
 
-// Forms and factorises P at the predicted point. Returns 0, `correctorFailed` for a singular
-// matrix, or the state of a stop.
-int OdeStepper::formMatrix(OdeFunction f) {
+// Forms and factorises P at the predicted point. `NoSolution`: it is singular.
+OdeEnd OdeStepper::formMatrix(OdeFunction f) {
   const int equations = static_cast<int>(y_.size());
   const double factor = -step * previousLeading_;
   ++jacobians;
@@ -41,18 +40,18 @@ int OdeStepper::formMatrix(OdeFunction f) {
   if (jacobian.derivatives) {
     jacobian.derivatives(t, y_, matrix_);
     for (double& element : matrix_.elements()) element *= factor;
-  } else if (const int code = differentiate(f, factor); code != 0) {
-    return code;
+  } else if (differentiate(f, factor) != Status::Ok) {
+    return OdeEnd::Stopped;
   }
   jacobianNorm_ = matrixNorm() / std::abs(factor);
   for (int i = 0; i < equations; ++i) matrixElement(i, i) += 1;
   const int singular = jacobian.banded ? DGBFA(matrix_, jacobian.below, jacobian.above, pivots_)
                                        : DGEFA(matrix_, pivots_);
-  return singular == 0 ? 0 : correctorFailed;
+  return singular == 0 ? OdeEnd::Done : OdeEnd::NoSolution;
 }
 
 // factor * df/dy by differences. Columns of a band matrix that share no row are done together.
-int OdeStepper::differentiate(OdeFunction f, double factor) {
+Status OdeStepper::differentiate(OdeFunction f, double factor) {
   constexpr double epsilon = std::numeric_limits<double>::epsilon();
   const int equations = static_cast<int>(y_.size());
   const int below = diagonalsBelow(), above = diagonalsAbove();
@@ -67,7 +66,7 @@ int OdeStepper::differentiate(OdeFunction f, double factor) {
   const std::span<double> shifted = correction;  // not in use yet
   for (int group = 0; group < std::min(apart, equations); ++group) {
     for (int j = group; j < equations; j += apart) y_[j] = predicted[j] + increment(j);
-    if (const int code = evaluate(f, y_, shifted); code != 0) return code;
+    if (evaluate(f, y_, shifted) != Status::Ok) return Status::Failed;
     for (int j = group; j < equations; j += apart) {
       y_[j] = predicted[j];
       const double scale = factor / increment(j);
@@ -76,7 +75,7 @@ int OdeStepper::differentiate(OdeFunction f, double factor) {
         matrixElement(i, j) = (shifted[i] - slope_[i]) * scale;
     }
   }
-  return 0;
+  return Status::Ok;
 }
 
 // The norm of the matrix that goes with VMNORM.

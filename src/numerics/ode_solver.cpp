@@ -10,7 +10,6 @@ namespace korvelt {
 namespace {
 
 constexpr double epsilon = std::numeric_limits<double>::epsilon();
-constexpr int illegalInput = -3;
 
 bool hasLimit(OdeTask task) {
   return task == OdeTask::ReachWithinLimit || task == OdeTask::OneStepWithinLimit;
@@ -33,16 +32,16 @@ void copyTo(std::span<double> target, std::span<const double> source) {
 
 }  // namespace
 
-int ODESOL(OdeSolver& solver, OdeCall call, OdeFunction f, std::span<double> y, double& t,
-           double tout) {
+OdeEnd ODESOL(OdeSolver& solver, OdeCall call, OdeFunction f, std::span<double> y, double& t,
+              double tout) {
   return solver.integrate(call, f, y, t, tout);
 }
 
-int OINTDY(const OdeSolver& solver, double t, int derivative, std::span<double> values) {
+Status OINTDY(const OdeSolver& solver, double t, int derivative, std::span<double> values) {
   const OdeStepper& stepper = solver.stepper_;
-  if (!solver.underWay_ || derivative < 0 || derivative > stepper.order) return -1;
+  if (!solver.underWay_ || derivative < 0 || derivative > stepper.order) return Status::Failed;
   const double begin = stepper.t - stepper.usedStep * (1 + 100 * epsilon);
-  if (!((t - begin) * (t - stepper.t) <= 0)) return -2;
+  if (!((t - begin) * (t - stepper.t) <= 0)) return Status::Failed;
 
   // Horner's scheme on the derivative of the Taylor polynomial.
   const double distance = (t - stepper.t) / stepper.step;
@@ -55,7 +54,7 @@ int OINTDY(const OdeSolver& solver, double t, int derivative, std::span<double> 
     }
     values[i] = sum / std::pow(stepper.step, derivative);
   }
-  return 0;
+  return Status::Ok;
 }
 
 OdeReport OdeSolver::report() const {
@@ -75,49 +74,46 @@ OdeReport OdeSolver::report() const {
           .worstEquation = worstEquation_};
 }
 
-int OdeSolver::integrate(OdeCall call, OdeFunction f, std::span<double> y, double& t, double tout) {
+OdeEnd OdeSolver::integrate(OdeCall call, OdeFunction f, std::span<double> y, double& t,
+                            double tout) {
   if (call == OdeCall::Start) {
     underWay_ = false;
-    if (tout == t) return 1;
+    if (tout == t) return OdeEnd::NothingToDo;
   } else if (!underWay_) {
-    return illegalInput;
+    return OdeEnd::IllegalInput;
   }
   if (call == OdeCall::Start || call == OdeCall::GoOnWithChanges) {
-    if (!takeOptions(call, static_cast<int>(y.size()))) return illegalInput;
+    if (!takeOptions(call, static_cast<int>(y.size()))) return OdeEnd::IllegalInput;
   }
   if (call == OdeCall::Start) {
-    if (const int state = begin(f, y, t, tout); state != 0) return state;
+    if (const OdeEnd begun = begin(f, y, t, tout); begun != OdeEnd::Done) return begun;
   } else {
-    if (!canGoOnTo(tout)) return illegalInput;
-    if (arrived(false, tout, y, t)) return 2;
+    if (!canGoOnTo(tout)) return OdeEnd::IllegalInput;
+    if (arrived(false, tout, y, t)) return OdeEnd::Done;
   }
 
   const int stepsBefore = stepper_.steps;
   for (;;) {
-    if (stepper_.steps - stepsBefore >= options.mostSteps) return fail(-1, y, t);
-    if (!setWeights()) return fail(-6, y, t);
+    if (stepper_.steps - stepsBefore >= options.mostSteps)
+      return endEarly(OdeEnd::TooManySteps, y, t);
+    if (!setWeights()) return endEarly(OdeEnd::NoErrorBound, y, t);
     const double needed = epsilon * VMNORM(stepper_.history.column(0), stepper_.weights);
     if (needed > 0.01) {
       toleranceScale_ = 200 * needed;
-      return stepper_.steps == 0 ? illegalInput : fail(-2, y, t);
+      return stepper_.steps == 0 ? OdeEnd::IllegalInput : endEarly(OdeEnd::TooAccurate, y, t);
     }
-    switch (const int result = stepper_.STODA(f); result) {
-      case 0:
-        break;
-      case -1:
-        return fail(-4, y, t);
-      case -2:
-        return fail(-5, y, t);
-      default:  // f has stopped in the middle of a step, which can't be taken up again
-        underWay_ = false;
-        return result;
+    const OdeEnd step = stepper_.STODA(f);
+    if (step == OdeEnd::Stopped) {
+      underWay_ = false;  // the middle of a step can't be taken up again
+      return step;
     }
+    if (step != OdeEnd::Done) return endEarly(step, y, t);
     underWay_ = true;
     if (stepper_.method != stepper_.usedMethod) {
       switched_ = stepper_.t;
       stepper_.start = OdeStepper::Start::Changes;
     }
-    if (arrived(true, tout, y, t)) return 2;
+    if (arrived(true, tout, y, t)) return OdeEnd::Done;
   }
 }
 
@@ -151,30 +147,31 @@ bool OdeSolver::takeOptions(OdeCall call, int equations) {
   return true;
 }
 
-// Sets up the history for the first step. Returns 0 or the state to return.
-int OdeSolver::begin(OdeFunction f, std::span<const double> y, double t, double tout) {
-  if (!std::isfinite(t) || !std::isfinite(tout)) return illegalInput;
-  if (hasLimit(options.task) && !((options.limit - tout) * (tout - t) >= 0)) return illegalInput;
-  if (options.firstStep * (tout - t) < 0) return illegalInput;
+// Sets up the history for the first step.
+OdeEnd OdeSolver::begin(OdeFunction f, std::span<const double> y, double t, double tout) {
+  if (!std::isfinite(t) || !std::isfinite(tout)) return OdeEnd::IllegalInput;
+  if (hasLimit(options.task) && !((options.limit - tout) * (tout - t) >= 0))
+    return OdeEnd::IllegalInput;
+  if (options.firstStep * (tout - t) < 0) return OdeEnd::IllegalInput;
   stepper_.t = switched_ = t;
   toleranceScale_ = 0;
   const std::span<double> slope = stepper_.history.column(1);
-  if (const int state = stepper_.evaluate(f, y, slope); state != 0) return state;
+  if (stepper_.evaluate(f, y, slope) != Status::Ok) return OdeEnd::Stopped;
   copyTo(stepper_.history.column(0), y);
-  if (!setWeights()) return illegalInput;
+  if (!setWeights()) return OdeEnd::IllegalInput;
 
   double step = options.firstStep;
   if (step == 0) {
     step = firstStep(y, t, tout);
-    if (step == 0) return illegalInput;  // tout is too close to t
+    if (step == 0) return OdeEnd::IllegalInput;  // tout is too close to t
   } else if (hasLimit(options.task) && (t + step - options.limit) * step > 0) {
     step = options.limit - t;
   }
   step /= std::max(1.0, std::abs(step) * stepper_.largestStepInverse);
-  if (!std::isfinite(step)) return illegalInput;  // y or its slope isn't finite
+  if (!std::isfinite(step)) return OdeEnd::IllegalInput;  // y or its slope isn't finite
   stepper_.step = step;
   DSCAL(step, slope);
-  return 0;
+  return OdeEnd::Done;
 }
 
 // A step that keeps the error of the first order formula at about the tolerance.
@@ -237,7 +234,7 @@ bool OdeSolver::arrived(bool afterStep, double tout, std::span<double> y, double
   const bool reached = (stepper_.t - tout) * stepper_.step >= 0;
   if (reached && (options.task == OdeTask::Reach || options.task == OdeTask::ReachWithinLimit)) {
     t = tout;
-    return OINTDY(*this, tout, 0, y) == 0;
+    return OINTDY(*this, tout, 0, y) == Status::Ok;
   }
   if (hasLimit(options.task) && atLimit())
     t = options.limit;
@@ -261,7 +258,7 @@ bool OdeSolver::atLimit() {
   return false;
 }
 
-int OdeSolver::fail(int state, std::span<double> y, double& t) {
+OdeEnd OdeSolver::endEarly(OdeEnd why, std::span<double> y, double& t) {
   worstEquation_ = 0;
   double largest = 0;
   for (int i = 0; i < static_cast<int>(stepper_.weights.size()); ++i) {
@@ -273,7 +270,7 @@ int OdeSolver::fail(int state, std::span<double> y, double& t) {
   }
   copyTo(y, stepper_.history.column(0));
   t = stepper_.t;
-  return state;
+  return why;
 }
 
 }  // namespace korvelt

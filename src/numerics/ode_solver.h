@@ -5,11 +5,11 @@
 //   const auto rotation = [](double, std::span<const double> y, std::span<double> slope) {
 //     slope[0] = y[1];
 //     slope[1] = -y[0];
-//     return 0;  // anything else stops the integration
+//     return Status::Ok;
 //   };
 //   std::array y = {0.0, 1.0};
 //   double t = 0;
-//   if (ODESOL(solver, OdeCall::Start, rotation, y, t, 10) != 2) return failed;
+//   if (ODESOL(solver, OdeCall::Start, rotation, y, t, 10) != OdeEnd::Done) return Status::Failed;
 //
 // The solver picks its steps, its order and its method: Adams formulas where they are stable, the
 // backward differentiation formulas where the equations are stiff. It allocates when a problem
@@ -64,11 +64,13 @@ struct OdeReport {
   double usedStep, nextStep;
   double reached;         // the end of the last step, at or behind the returned t
   double switched;        // t of the last change of method, or the start
-  double toleranceScale;  // after -2 (or -3 for this reason): multiply the tolerances by this
+  double toleranceScale;  // after `TooAccurate` (or `IllegalInput` for this reason): multiply the
+                          // tolerances by this
   int steps, functionCalls, jacobians;
   int usedOrder, nextOrder;
   OdeMethod usedMethod, nextMethod;
-  int worstEquation;  // after -4 and -5: the equation with the largest error, from 0
+  int worstEquation;  // after `LargeError` and `NoSolution`: the equation with the largest error,
+                      // from 0
 };
 
 class OdeSolver {
@@ -77,18 +79,18 @@ class OdeSolver {
   OdeReport report() const;
 
  private:
-  friend int ODESOL(OdeSolver&, OdeCall, OdeFunction, std::span<double>, double&, double);
-  friend int OINTDY(const OdeSolver&, double, int, std::span<double>);
+  friend OdeEnd ODESOL(OdeSolver&, OdeCall, OdeFunction, std::span<double>, double&, double);
+  friend Status OINTDY(const OdeSolver&, double, int, std::span<double>);
 
-  int integrate(OdeCall call, OdeFunction f, std::span<double> y, double& t, double tout);
+  OdeEnd integrate(OdeCall call, OdeFunction f, std::span<double> y, double& t, double tout);
   bool takeOptions(OdeCall call, int equations);
-  int begin(OdeFunction f, std::span<const double> y, double t, double tout);
+  OdeEnd begin(OdeFunction f, std::span<const double> y, double t, double tout);
   double firstStep(std::span<const double> y, double t, double tout) const;
   bool setWeights();
   bool canGoOnTo(double tout) const;
   bool arrived(bool afterStep, double tout, std::span<double> y, double& t);
   bool atLimit();
-  int fail(int state, std::span<double> y, double& t);
+  OdeEnd endEarly(OdeEnd why, std::span<double> y, double& t);
 
   OdeStepper stepper_;
   bool underWay_ = false;  // the first step has succeeded
@@ -97,25 +99,14 @@ class OdeSolver {
   int worstEquation_ = 0;
 };
 
-// Integrates to `tout`; `t` and `y` become the point reached and its values. Returns
-//
-//    2  done
-//    1  a start with tout = t: nothing to do, nothing changed
-//   -1  `mostSteps` steps were not enough
-//   -2  more accuracy asked for than the machine has; see the report
-//   -3  illegal input, nothing changed
-//   -4  the error test failed again and again (a singularity?)
-//   -5  the equations of a step could not be solved (a wrong Jacobian?)
-//   -6  the error bound of a component has become 0
-//   code - 10000, when f returned a code (up to 9899) that is not 0; t and y are unchanged
-//
-// After -1, -2, -4, -5 and -6 t and y tell how far it came, and the call may be continued.
-[[nodiscard]] int ODESOL(OdeSolver& solver, OdeCall call, OdeFunction f, std::span<double> y,
-                         double& t, double tout);
+// Integrates to `tout`; `t` and `y` become the point reached and its values. After `TooManySteps`,
+// `TooAccurate`, `LargeError`, `NoSolution` and `NoErrorBound` they tell how far it came, and the
+// call may be continued.
+[[nodiscard]] OdeEnd ODESOL(OdeSolver& solver, OdeCall call, OdeFunction f, std::span<double> y,
+                            double& t, double tout);
 
 // The solution (derivative 0) or its k-th derivative at any t of the last step, k up to the order
-// of the next step. Returns 0, -1 for another k, -2 for another t.
-[[nodiscard]] int OINTDY(const OdeSolver& solver, double t, int derivative,
-                         std::span<double> values);
+// of the next step.
+Status OINTDY(const OdeSolver& solver, double t, int derivative, std::span<double> values);
 
 }  // namespace korvelt

@@ -12,8 +12,6 @@ namespace {
 constexpr double epsilon = std::numeric_limits<double>::epsilon();
 constexpr int mostFailures = 10;
 
-bool stopped(int code) { return code < -100; }
-
 }  // namespace
 
 double VMNORM(std::span<const double> values, std::span<const double> weights) {
@@ -48,10 +46,9 @@ void OdeStepper::dropEquations(int equations) {
   pivots_.resize(equations);
 }
 
-int OdeStepper::evaluate(OdeFunction f, std::span<const double> y, std::span<double> slope) {
+Status OdeStepper::evaluate(OdeFunction f, std::span<const double> y, std::span<double> slope) {
   ++functionCalls;
-  const int code = f(t, y, slope);
-  return code == 0 ? 0 : std::min(code, 9899) - 10000;
+  return f(t, y, slope);
 }
 
 void OdeStepper::beginProblem() {
@@ -81,7 +78,7 @@ void OdeStepper::takeChanges() {
   }
 }
 
-int OdeStepper::STODA(OdeFunction f) {
+OdeEnd OdeStepper::STODA(OdeFunction f) {
   if (start == Start::Problem) beginProblem();
   if (start == Start::Changes) takeChanges();
   if (step != lastStep_) {
@@ -94,13 +91,13 @@ int OdeStepper::STODA(OdeFunction f) {
   const double began = t;
   int errorFailures = 0;
   int correctorFailures = 0;
-  int result = 0;
+  OdeEnd result = OdeEnd::Done;
   for (;;) {
     predict();
     double error = 0;
-    const int outcome = correct(f, error);
-    if (stopped(outcome)) return outcome;
-    if (outcome == 0 && error <= 1) {
+    const OdeEnd outcome = correct(f, error);
+    if (outcome == OdeEnd::Stopped) return outcome;
+    if (outcome == OdeEnd::Done && error <= 1) {
       accept(error);
       break;
     }
@@ -109,20 +106,19 @@ int OdeStepper::STODA(OdeFunction f) {
     shiftHistory(-1);
     largestRatio_ = 2;
     const bool atMinimum = std::abs(step) <= smallestStep * 1.00001;
-    if (outcome == correctorFailed) {
+    if (outcome == OdeEnd::NoSolution) {
       if (atMinimum || ++correctorFailures == mostFailures) {
-        result = -2;
+        result = OdeEnd::NoSolution;
         break;
       }
       matrixDue_ = method == OdeMethod::Bdf;
       resizeStepAboveMinimum(0.25);
     } else {
       if (atMinimum || ++errorFailures == mostFailures) {
-        result = -1;
+        result = OdeEnd::LargeError;
         break;
       }
-      const int code = recoverFromErrors(f, errorFailures, error);
-      if (stopped(code)) return code;
+      if (recoverFromErrors(f, errorFailures, error) != Status::Ok) return OdeEnd::Stopped;
     }
   }
   lastStep_ = step;
@@ -132,17 +128,16 @@ int OdeStepper::STODA(OdeFunction f) {
 
 // After the error test has failed: a smaller step, and from the third failure on a new beginning
 // with the first order.
-int OdeStepper::recoverFromErrors(OdeFunction f, int failures, double error) {
+Status OdeStepper::recoverFromErrors(OdeFunction f, int failures, double error) {
   if (failures < 3) {
     double ratio = 1;
     chooseOrder(error, failures, ratio);
     resizeStepAboveMinimum(ratio);
-    return 0;
+    return Status::Ok;
   }
   step *= std::max(0.1, smallestStep / std::abs(step));
   std::copy(history.column(0).begin(), history.column(0).end(), y_.begin());
-  const int code = evaluate(f, y_, slope_);
-  if (code != 0) return code;
+  if (evaluate(f, y_, slope_) != Status::Ok) return Status::Failed;
   for (std::size_t i = 0; i < slope_.size(); ++i) history.column(1)[i] = step * slope_[i];
   matrixDue_ = method == OdeMethod::Bdf;
   patience_ = 5;
@@ -150,7 +145,7 @@ int OdeStepper::recoverFromErrors(OdeFunction f, int failures, double error) {
     order = 1;
     takeCoefficients();
   }
-  return 0;
+  return Status::Ok;
 }
 
 // The Taylor series of the history, one step on.
@@ -175,28 +170,28 @@ void OdeStepper::shiftHistory(double sign) {
       values[i] += sign * values[i + equations];
 }
 
-// Solves the implicit equation of the step. Returns 0 with the local error relative to the one
-// allowed, `correctorFailed`, or the state of a stop.
-int OdeStepper::correct(OdeFunction f, double& error) {
+// Solves the implicit equation of the step: `Done` with the local error relative to the one
+// allowed, `NoSolution` or `Stopped`.
+OdeEnd OdeStepper::correct(OdeFunction f, double& error) {
   const std::span<const double> predicted = history.column(0);
   for (bool matrixIsNew = false;;) {
     std::copy(predicted.begin(), predicted.end(), y_.begin());
-    if (const int code = evaluate(f, y_, slope_); code != 0) return code;
+    if (evaluate(f, y_, slope_) != Status::Ok) return OdeEnd::Stopped;
     if (matrixDue_) {
-      if (const int code = formMatrix(f); code != 0) return code;
+      if (const OdeEnd formed = formMatrix(f); formed != OdeEnd::Done) return formed;
       matrixIsNew = true;
     }
     std::fill(correction.begin(), correction.end(), 0.0);
-    const int outcome = iterate(f, error);
+    const OdeEnd outcome = iterate(f, error);
     // By an infinite error the next step would be 0, and every step of 0 succeeds.
-    if (outcome == 0) return std::isfinite(error) ? 0 : correctorFailed;
-    if (outcome != correctorFailed || method == OdeMethod::Adams || matrixIsNew) return outcome;
+    if (outcome == OdeEnd::Done) return std::isfinite(error) ? outcome : OdeEnd::NoSolution;
+    if (outcome != OdeEnd::NoSolution || method == OdeMethod::Adams || matrixIsNew) return outcome;
     matrixDue_ = true;  // the same step with a fresh matrix
   }
 }
 
 // Improves the correction until it settles. Returns as `correct`.
-int OdeStepper::iterate(OdeFunction f, double& error) {
+OdeEnd OdeStepper::iterate(OdeFunction f, double& error) {
   constexpr int mostIterations = 3;
   const double errorTest = formulas_->errorTest[order][1];
   const double tolerance = errorTest * 0.5 / (order + 2);
@@ -218,12 +213,12 @@ int OdeStepper::iterate(OdeFunction f, double& error) {
     }
     if (converged) {
       error = (iteration == 1 ? size : VMNORM(correction, weights)) / errorTest;
-      return 0;
+      return OdeEnd::Done;
     }
     const bool grows = iteration > 1 && !(size <= 2 * previousSize);
-    if (iteration == mostIterations || grows) return correctorFailed;
+    if (iteration == mostIterations || grows) return OdeEnd::NoSolution;
     previousSize = size;
-    if (const int code = evaluate(f, y_, slope_); code != 0) return code;
+    if (evaluate(f, y_, slope_) != Status::Ok) return OdeEnd::Stopped;
   }
 }
 

@@ -7,11 +7,27 @@
 #include <vector>
 
 #include "base/function_ref.h"
+#include "base/status.h"
 #include "numerics/matrix.h"
 
 namespace korvelt {
 
-using OdeFunction = FunctionRef<int(double t, std::span<const double> y, std::span<double> slope)>;
+// Gives the slope of y at t. When it fails the integration stops.
+using OdeFunction =
+    FunctionRef<Status(double t, std::span<const double> y, std::span<double> slope)>;
+
+// How an integration ended, or one step of it.
+enum class OdeEnd {
+  Done,
+  NothingToDo,   // a start with tout = t
+  TooManySteps,  // `mostSteps` were not enough
+  TooAccurate,   // more accuracy is asked for than the machine has; see the report
+  IllegalInput,  // nothing changed
+  LargeError,    // the error test failed again and again (a singularity?)
+  NoSolution,    // the equations of a step could not be solved (a wrong Jacobian?)
+  NoErrorBound,  // the error bound of a component has become 0
+  Stopped,       // by the function; t and y are unchanged
+};
 
 enum class OdeMethod { None, Adams, Bdf };
 
@@ -51,14 +67,11 @@ class OdeStepper {
   void reset(int equations);
   void dropEquations(int equations);
 
-  // Takes one step. Returns 0, or
-  //   -1  the error test failed at the smallest step or ten times
-  //   -2  the corrector failed at the smallest step or ten times
-  //   the state of ODESOL when f has stopped the integration
-  // After -1 and -2 the history stands at the end of the last good step.
-  [[nodiscard]] int STODA(OdeFunction f);
+  // Takes one step: `Done`, `Stopped`, or `LargeError` or `NoSolution` at the smallest step or for
+  // the tenth time. After these two the history stands at the end of the last good step.
+  [[nodiscard]] OdeEnd STODA(OdeFunction f);
 
-  [[nodiscard]] int evaluate(OdeFunction f, std::span<const double> y, std::span<double> slope);
+  Status evaluate(OdeFunction f, std::span<const double> y, std::span<double> slope);
   int highestOrder() const { return method == OdeMethod::Bdf ? highestBdf : highestAdams; }
 
   // Set by the driver.
@@ -86,7 +99,6 @@ class OdeStepper {
   int jacobians = 0;
 
  private:
-  static constexpr int correctorFailed = 1;
   struct OrderRatios {
     double down = 0, same = 0, up = 0;  // 0: this order can't be taken
   };
@@ -101,18 +113,18 @@ class OdeStepper {
   void resizeStepAboveMinimum(double ratio);
   void predict();
   void shiftHistory(double sign);
-  int correct(OdeFunction f, double& error);
-  int iterate(OdeFunction f, double& error);
+  OdeEnd correct(OdeFunction f, double& error);
+  OdeEnd iterate(OdeFunction f, double& error);
   double improveCorrection();
-  int formMatrix(OdeFunction f);
-  int differentiate(OdeFunction f, double factor);
+  OdeEnd formMatrix(OdeFunction f);
+  Status differentiate(OdeFunction f, double factor);
   void clearMatrix();
   int diagonalsBelow() const;
   int diagonalsAbove() const;
   double& matrixElement(int row, int column);
   double matrixNorm();
   void solveCorrector(std::span<double> x) const;
-  int recoverFromErrors(OdeFunction f, int failures, double error);
+  Status recoverFromErrors(OdeFunction f, int failures, double error);
   void accept(double error);
   double errorWith(OdeMethod other, int otherOrder, double error) const;
   bool chooseMethod(double error, double& ratio);

@@ -264,7 +264,7 @@ TEST(Eigenvalues, DiagonalRankOneAndBrokenMatrices) {
 
 TEST(GaussRules, IntegrateWhatTheyShould) {
   std::array<double, 10> nodes{}, weights{};
-  ASSERT_EQ(GAUSRL(WeightFunction::Legendre, nodes, weights), 0);
+  ASSERT_EQ(GAUSRL(WeightFunction::Legendre, nodes, weights), Status::Ok);
   double power = 0, exponential = 0;
   for (int i = 0; i < 10; ++i) {
     power += weights[i] * std::pow(nodes[i], 18);
@@ -294,7 +294,7 @@ TEST(GaussRules, EveryWeightFunction) {
     for (std::size_t fixed = 0; fixed <= c.ends.size(); ++fixed) {
       std::array<double, 5> nodes{}, weights{};
       const auto ends = std::span(c.ends).first(fixed);
-      ASSERT_EQ(GAUSRL(c.function, nodes, weights, {c.alpha, c.beta, ends}), 0);
+      ASSERT_EQ(GAUSRL(c.function, nodes, weights, {c.alpha, c.beta, ends}), Status::Ok);
       double integral = 0, secondMoment = 0;
       for (int i = 0; i < 5; ++i) {
         integral += weights[i];
@@ -309,8 +309,8 @@ TEST(GaussRules, EveryWeightFunction) {
     }
   }
   std::array<double, 1> node{}, weight{};
-  ASSERT_EQ(GAUSRL(WeightFunction::Legendre, node, weight, {0, 0, std::array{1.0}}), 0);
+  ASSERT_EQ(GAUSRL(WeightFunction::Legendre, node, weight, {0, 0, std::array{1.0}}), Status::Ok);
   EXPECT_EQ(node[0], 1);
   EXPECT_EQ(weight[0], 2);
-  EXPECT_NE(GAUSRL(WeightFunction::Laguerre, node, weight, {-2, 0, {}}), 0);
+  EXPECT_NE(GAUSRL(WeightFunction::Laguerre, node, weight, {-2, 0, {}}), Status::Ok);
 }

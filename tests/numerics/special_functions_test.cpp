@@ -51,16 +51,16 @@ TEST(SpecialFunctions, RecordABadArgumentAndGoOn) {
 
 TEST(SpecialFunctions, TellAFormulaWhatIsWrong) {
   double value = 7;
-  EXPECT_EQ(DGAMFL(-2, value), 2);
+  EXPECT_EQ(DGAMFL(-2, value), GammaArgument::Pole);
   EXPECT_EQ(value, 0);
-  EXPECT_EQ(DGAMFL(200, value), 1);
-  EXPECT_EQ(DGAMFL(-2.0000000001, value), 4);
+  EXPECT_EQ(DGAMFL(200, value), GammaArgument::TooLarge);
+  EXPECT_EQ(DGAMFL(-2.0000000001, value), GammaArgument::BesidePole);
   EXPECT_LT(value, -1e9);
-  EXPECT_EQ(DPSIFL(-20, value), 2);
-  EXPECT_EQ(DPSIFL(-20.5, value), 0);
-  EXPECT_EQ(DLNGFL(-20, value), 2);
-  EXPECT_EQ(DLNGFL(1e306, value), 1);
-  EXPECT_EQ(DLNGFL(12, value), 0);
+  EXPECT_EQ(DPSIFL(-20, value), GammaArgument::Pole);
+  EXPECT_EQ(DPSIFL(-20.5, value), GammaArgument::Good);
+  EXPECT_EQ(DLNGFL(-20, value), GammaArgument::Pole);
+  EXPECT_EQ(DLNGFL(1e306, value), GammaArgument::TooLarge);
+  EXPECT_EQ(DLNGFL(12, value), GammaArgument::Good);
   expectClose(value, std::log(39916800.0));
 }
 

@@ -9,23 +9,24 @@
 namespace korvelt {
 namespace {
 
-// What the status of a gamma function says about its argument; half its digits are enough.
-double gammaResult(int status, double result, double x, std::string& fault) {
-  if (status == 1) fault = "Argument in Gamma is too big: " + faultyNumber(x);
-  if (status == 2) fault = "Argument in Gamma is illegal: " + faultyNumber(x);
+// Half of the digits are enough.
+double gammaResult(GammaArgument argument, double result, double x, std::string& fault) {
+  if (argument == GammaArgument::TooLarge)
+    fault = "Argument in Gamma is too big: " + faultyNumber(x);
+  if (argument == GammaArgument::Pole) fault = "Argument in Gamma is illegal: " + faultyNumber(x);
   return result;
 }
 
 double gamma(double x, std::string& fault) {
   double result = 0;
-  const int status = DGAMFL(x, result);
-  return gammaResult(status, result, x, fault);
+  const GammaArgument argument = DGAMFL(x, result);
+  return gammaResult(argument, result, x, fault);
 }
 
 double digamma(double x, std::string& fault) {
   double result = 0;
-  const int status = DPSIFL(x, result);
-  return gammaResult(status, result, x, fault);
+  const GammaArgument argument = DPSIFL(x, result);
+  return gammaResult(argument, result, x, fault);
 }
 
 double errorSlope(double x) { return 2 / sqrtPi * std::exp(-x * x); }
@@ -55,8 +56,8 @@ SubLibrary makeLibrary() {
        scalarFunction("LnGamma", "Logarithm of |Gamma|", ofGamma,
                       {[](Numbers x, std::string& fault) {
                          double result = 0;
-                         const int status = DLNGFL(x[0], result);
-                         return gammaResult(status, result, x[0], fault);
+                         const GammaArgument argument = DLNGFL(x[0], result);
+                         return gammaResult(argument, result, x[0], fault);
                        },
                        [](Numbers x, int, std::string& fault) { return digamma(x[0], fault); }})}};
 }

@@ -107,8 +107,7 @@ Status checkDistribution(const VariableDefinition& definition) {
     numbers.insert(numbers.end(), specification.begin(), specification.end());
   }
   Distribution distribution;
-  return DISPAR(family, definition.sequence, numbers, distribution) == Status::Ok ? Status::Ok
-                                                                                  : Status::Failed;
+  return DISPAR(family, definition.sequence, numbers, distribution);
 }
 
 std::vector<StoredValue> inputsToStore(const VariableDefinition& definition) {

@@ -85,7 +85,7 @@ Status integrateTwoSizes(const CrackPath& path, OdeSolver& solver, CrackIntegral
                                        : slopesAt(path, false, other, size, here);
     slopes[0] = here.damage / first.damage;
     slopes[1] = here.otherSize;
-    return status == Status::Ok ? 0 : 1;
+    return status;
   };
   std::array y = {0.0, std::log(followsDepth ? c0 : a0)};
   solver.options.task = OdeTask::ReachWithinLimit;
@@ -94,7 +94,7 @@ Status integrateTwoSizes(const CrackPath& path, OdeSolver& solver, CrackIntegral
   constexpr double shortest = 1e-13;  // where the solver sees a way to go
   if (target - reached < shortest)
     y[0] = target - reached;
-  else if (ODESOL(solver, OdeCall::Start, slope, y, reached, target) != 2)
+  else if (ODESOL(solver, OdeCall::Start, slope, y, reached, target) != OdeEnd::Done)
     return Status::Failed;
   integral = {};
   integral.value = (from < end ? y[0] : -y[0]) * first.damage;
