@@ -49,6 +49,19 @@ Status LimitSurface::findNormal(Evaluator& system, double own, std::vector<doubl
   return status;
 }
 
+Status LimitSurface::findSteepness(Evaluator& system, const ParallelLines& lines,
+                                   double& steepness) const {
+  constexpr double far = 4;
+  std::vector<double> v = lines.along;
+  DSCAL(far, v);
+  double behind = 0, before = 0;
+  Status status = findValue(system, v, 0, behind);
+  DSCAL(-1, v);
+  if (status == Status::Ok) status = findValue(system, v, 0, before);
+  steepness = (behind - before) / (2 * far);
+  return status == Status::Ok && steepness == 0 ? Status::Failed : status;
+}
+
 // By the slope between the last two places or, where that leads astray, to the middle between two
 // places on both sides.
 Status LimitSurface::cross(Evaluator& system, const ParallelLines& lines, double y, double own,

@@ -28,6 +28,9 @@ class LimitSurface {
   // medians.
   Status findNormal(Evaluator& system, double own, std::vector<double>& normal) const;
 
+  // How the limit state changes along the line in the middle.
+  Status findSteepness(Evaluator& system, const ParallelLines& lines, double& steepness) const;
+
   // Each line crosses the surface once. With a steepness above 0, that of the limit state along the
   // line, the event occurs before that place, else behind it.
   struct Crossing {
