@@ -87,7 +87,7 @@ void tellContents() {
   putRow("Number of variables", integerField(PIGENO(ModelObject::Variable), width));
   putRow("Number of events", integerField(PIGENO(ModelObject::Event), width));
   putRow("Number of results", integerField(PIGENO(ModelObject::Result), width));
-  const std::string result = currentResult();
+  const std::string result = currentResult().name();
   if (!result.empty()) putRow("Selected result", result);
   MSGUSE(0);
 }
@@ -148,9 +148,9 @@ Status PIOPDB(std::string_view prefix, std::string_view name, ModelStatus status
   setModelKind(engineModel);
   if (KRVOPN(prefix, name, status) != Status::Ok) return Status::Failed;
   if (status == ModelStatus::IsOld) {
-    const std::string result = currentResult();
+    const std::string result = currentResult().name();
     // One that is gone is no reason to refuse the model.
-    if (!result.empty()) (void)PISECR(SelectFor::Command, result);
+    if (!result.empty()) (void)PISECR(result);
     tellContents();
   }
   tellAnalyses();

@@ -16,7 +16,6 @@
 #include "crack_model.h"
 #include "database/settings.h"
 #include "distributions/standard_normal.h"
-#include "engine/driver/selected_result.h"
 #include "engine/objects/values.h"
 #include "engine/results/items.h"
 #include "engine/results/queries.h"
@@ -80,8 +79,8 @@ TEST_F(CrackAnalysis, TakesDeterministicLivesAtTheMeans) {
   setThreshold(recordOf<crackGrowthModels>(point), true);
   set(crackGrowthModels, point, {{"DK0", 40}});
   ASSERT_EQ(CGMANT(RunMode::Deterministic, weldAt(point)), 0) << shown.text();
-  const SelectedResult result("W1-CGLife");
-  EXPECT_NEAR(methodPart().value(item::topVariableValues).value_or(0), 53.2628587, 1e-4);
+  const StoredResult result("W1-CGLife");
+  EXPECT_NEAR(result.ofMethod().value(item::topVariableValues).value_or(0), 53.2628587, 1e-4);
 }
 
 constexpr double calibrated = -31.216315;

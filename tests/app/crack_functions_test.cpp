@@ -170,10 +170,10 @@ TEST_F(CrackFunctions, GiveTheFailureProbability) {
   ASSERT_EQ(PIASPS(WhichStudy::First, "LifeEnd", 1, times), Status::Ok);
   ASSERT_EQ(PIRUN({.run = RunType::Probability, .object = {ModelObject::Event, "F1-CGFail"}}), 0);
   std::vector<ResultQuantity> beta;
-  for (const ResultQuantity& each : PIRSNM())
+  for (const ResultQuantity& each : PIRSNM(currentResult()))
     if (each.name.starts_with("Beta")) beta.push_back(each);
   ASSERT_FALSE(beta.empty());
-  const auto values = PIRSVL(beta);
+  const auto values = PIRSVL(currentResult(), beta);
   ASSERT_EQ(values.size(), times.size());
   for (std::size_t i = 0; i < times.size(); ++i)
     EXPECT_NEAR(values[i][0].value_or(0), std::log(58.02134 / times[i]) / 0.5, 1e-4);

@@ -16,7 +16,6 @@
 #include "app/tables/wave_models.h"
 #include "base/messages.h"
 #include "database/settings.h"
-#include "engine/driver/selected_result.h"
 #include "engine/objects/correlations.h"
 #include "engine/results/items.h"
 #include "engine/results/queries.h"
@@ -68,8 +67,7 @@ class SeaAnalysis : public testing::Test {
 
   double life() const {
     EXPECT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), 0);
-    const SelectedResult result("W1-SNLife");
-    return methodPart().value(item::topVariableValues).value_or(0);
+    return StoredResult("W1-SNLife").ofMethod().value(item::topVariableValues).value_or(0);
   }
 
   // What is said when the life cannot be computed.

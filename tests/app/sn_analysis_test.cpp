@@ -14,7 +14,6 @@
 #include "base/call_registry.h"
 #include "base/messages.h"
 #include "database/settings.h"
-#include "engine/driver/selected_result.h"
 #include "engine/objects/assignments.h"
 #include "engine/results/items.h"
 #include "engine/results/queries.h"
@@ -128,17 +127,15 @@ TEST_F(SnAnalysis, IsExactForAConstantStressRange) {
 
   // The life is lognormal; it is simulated a thousand times.
   ASSERT_EQ(SNMANT(RunMode::Probabilistic, weldAt(point)), 0);
-  const SelectedResult result(analysisName("ABCDEFGH", PointAnalysis::SnLife));
-  ASSERT_TRUE(result);
-  EXPECT_NEAR(methodPart().value(item::mean).value_or(0), 82.69, 5);
+  const StoredResult result(analysisName("ABCDEFGH", PointAnalysis::SnLife));
+  EXPECT_NEAR(result.ofMethod().value(item::mean).value_or(0), 82.69, 5);
 }
 
 TEST_F(SnAnalysis, GivesTheLifeWithTheDesignCurve) {
   const Record<fatiguePoints> point = readyPoint("W1");
   ASSERT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), 0);
-  const SelectedResult result("W1-SNLife");
-  ASSERT_TRUE(result);
-  EXPECT_NEAR(methodPart().value(item::topVariableValues).value_or(0), 73.5267, 0.001);
+  const StoredResult result("W1-SNLife");
+  EXPECT_NEAR(result.ofMethod().value(item::topVariableValues).value_or(0), 73.5267, 0.001);
 }
 
 TEST_F(SnAnalysis, LeavesTheEngineersSettings) {

@@ -159,7 +159,7 @@ class CalibrationRun {
     if (status == static_cast<int>(Status::Interrupted)) return 1;
     betas.assign(settings_.times.size(), std::nullopt);
     if (status != 0) return 0;
-    const std::vector<FailureStep> steps = currentFailureSteps();
+    const std::vector<FailureStep> steps = failureSteps(currentResult());
     for (std::size_t i = 0; i < std::min(steps.size(), betas.size()); ++i) betas[i] = steps[i].beta;
     return 0;
   }
@@ -300,7 +300,7 @@ class CalibrationRun {
     Matrix slopes(times, static_cast<int>(parameters_.size()));
     std::vector<QuantitySensitivity> found;
     for (int i = 0; i < times; ++i) {
-      if (PIGESN(i + 1, "Beta", found) != 0) continue;
+      if (PIGESN(currentResult(i + 1), "Beta", found) != 0) continue;
       for (std::size_t j = 0; j < parameters_.size(); ++j) {
         const auto own = std::ranges::find_if(found, [&](const QuantitySensitivity& each) {
           return CsEqualNc(each.variable, parameters_[j].variable) &&

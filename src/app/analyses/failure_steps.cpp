@@ -12,10 +12,10 @@ namespace korvelt {
 namespace {
 
 // SORM or a simulation is better than FORM.
-ResultQuantity bestOf(std::string_view quantity) {
+ResultQuantity bestOf(const StoredResult& result, std::string_view quantity) {
   const std::string name(quantity);
   ResultQuantity best;
-  for (const ResultQuantity& each : PIRSNM()) {
+  for (const ResultQuantity& each : PIRSNM(result)) {
     if (each.name == name + "-SORM" || (each.name == name && name == "Beta") ||
         (each.name == "Probability" && name == "Prob"))
       return each;
@@ -26,17 +26,17 @@ ResultQuantity bestOf(std::string_view quantity) {
 
 }  // namespace
 
-std::vector<FailureStep> currentFailureSteps() {
+std::vector<FailureStep> failureSteps(const StoredResult& result) {
   std::vector<FailureStep> steps;
-  const std::vector<double> times = commonPart().values(item::studyValues);
-  const auto values = PIRSVL({bestOf("Prob"), bestOf("Beta")});
+  const std::vector<double> times = result.common().values(item::studyValues);
+  const auto values = PIRSVL(result, {bestOf(result, "Prob"), bestOf(result, "Beta")});
   for (std::size_t i = 0; i < std::min(times.size(), values.size()); ++i)
     steps.push_back({times[i], values[i][0], values[i][1]});
   return steps;
 }
 
-bool isLifeUnlimited() {
-  const StoredPart point = StoredPart::find(currentResult(), {.type = PartType::Deterministic});
+bool isLifeUnlimited(const StoredResult& result) {
+  const StoredPart point = result.part({.type = PartType::Deterministic});
   const std::vector<double> values = point.values(item::topVariableValues);
   return !values.empty() && values[0] >= unlimitedLife;
 }

@@ -4,6 +4,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/results/result_parts.h"
+
 namespace korvelt {
 
 // The failure probability at a time.
@@ -12,11 +14,11 @@ struct FailureStep {
   std::optional<double> probability = {}, beta = {};
 };
 
-// Of the engine's current result, one for each time.
-std::vector<FailureStep> currentFailureSteps();
+// Of a stored result, one for each time. Empty when there is no such result.
+std::vector<FailureStep> failureSteps(const StoredResult& result);
 
-// Whether the current result is the deterministic life of a weld that no load cycle damages.
-bool isLifeUnlimited();
+// Whether it is the deterministic life of a weld that no load cycle damages.
+bool isLifeUnlimited(const StoredResult& result);
 inline constexpr std::string_view lifeIsUnlimited =
     "No load cycle does any damage: the life is unlimited.";
 

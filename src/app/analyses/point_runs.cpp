@@ -57,7 +57,7 @@ std::string analysedFrom(const Weld& weld, std::string_view ofPoint) {
 int saveResult(const std::string& name, const std::string& description) {
   {
     const HiddenMessages quiet(0);
-    if (RPCALS() != 0 || PISARE(name, description) != 0) return 1;
+    if (RPCALS(currentResult()) != 0 || PISARE(name, description) != 0) return 1;
   }
   say(0, {""});
   line("The analysis result is stored under the name", name);
@@ -98,7 +98,7 @@ int runLife(RunMode mode, const std::string& variable, const std::string& descri
   if (isDeterministic && analyseAtMeans(variable) != 0) return 1;
   const RunType run = isDeterministic ? RunType::Deterministic : RunType::Distribution;
   const int status = runAndSave(run, ModelObject::Variable, variable, description);
-  if (status != 0 || !isDeterministic || !isLifeUnlimited()) return status;
+  if (status != 0 || !isDeterministic || !isLifeUnlimited(currentResult())) return status;
   line(lifeIsUnlimited);
   line(askForUnits);
   constexpr int warning = 2;

@@ -32,7 +32,7 @@ double annualIndex(std::optional<double> now, double later) {
 
 // Nothing where the search has gone astray, far beyond all that can happen.
 std::optional<double> betaOfStep(std::size_t step) {
-  const std::vector<FailureStep> steps = currentFailureSteps();
+  const std::vector<FailureStep> steps = failureSteps(currentResult());
   const bool isFound =
       step < steps.size() && steps[step].beta && std::abs(*steps[step].beta) < certainBeta;
   return isFound ? steps[step].beta : std::nullopt;

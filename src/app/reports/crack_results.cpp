@@ -113,7 +113,8 @@ class FailureRows {
 
 CrackFailures CGMREF(const Weld& weld) {
   const std::string result = analysisName(weld.name, PointAnalysis::CgFailure);
-  CrackFailures failures{.steps = failureSteps(result), .basis = basisOf(result, weld)};
+  CrackFailures failures{.steps = failureSteps(StoredResult(result)),
+                         .basis = basisOf(result, weld)};
   if (failures.areAnnual()) failures.steps = annualSteps(failures.steps);
   std::ranges::stable_sort(failures.steps, {}, &FailureStep::time);
   return failures;

@@ -3,17 +3,11 @@
 #include "base/listing/print_table.h"
 #include "base/number_fields.h"
 #include "base/refusal.h"
-#include "engine/driver/selected_result.h"
 #include "engine/results/queries.h"
 #include "enginedesk/reports/result_displays.h"
 #include "enginedesk/reports/result_reports.h"
 
 namespace korvelt {
-
-std::vector<FailureStep> failureSteps(const std::string& result) {
-  const SelectedResult selected(result);
-  return selected ? currentFailureSteps() : std::vector<FailureStep>();
-}
 
 void putFailure(int field, const FailureStep& step) {
   // Where a number has no room with four decimals, it has with three.
@@ -31,23 +25,22 @@ void putFailure(int field, const FailureStep& step) {
     PTPDVA(field + 1, *step.beta);
 }
 
-int printLife(const std::string& result) {
-  const SelectedResult selected(result);
-  if (!selected) return 1;
-  const auto [type, method] = PIGEAT();
+int printLife(const std::string& name) {
+  const StoredResult result(name);
+  const auto [type, method] = PIGEAT(result);
   if (type == static_cast<int>(AnalysisType::Deterministic)) {
-    const int status = RPDETM(ReportPart::All, 0);
-    return status == 0 && isLifeUnlimited() ? PTWLIN(lifeIsUnlimited) : status;
+    const int status = RPDETM(ReportPart::All, result);
+    return status == 0 && isLifeUnlimited(result) ? PTWLIN(lifeIsUnlimited) : status;
   }
   if (type != static_cast<int>(AnalysisType::Distribution)) return 1;
-  return method == static_cast<int>(AnalysisMethod::MeanValueForm) ? RPMVFM(0)
-                                                                   : RPDSIM(ReportPart::All, 0);
+  return method == static_cast<int>(AnalysisMethod::MeanValueForm)
+             ? RPMVFM(result)
+             : RPDSIM(ReportPart::All, result);
 }
 
-Status showLife(const std::string& result, std::string_view form) {
-  const SelectedResult selected(result);
-  if (!selected) return Status::Failed;
-  const auto [type, method] = PIGEAT();
+Status showLife(const std::string& name, std::string_view form) {
+  const StoredResult result(name);
+  const auto [type, method] = PIGEAT(result);
   if (type == static_cast<int>(AnalysisType::Deterministic))
     return refuse("Cannot display deterministic analysis result");
   if (type != static_cast<int>(AnalysisType::Distribution)) return Status::Failed;
@@ -56,8 +49,8 @@ Status showLife(const std::string& result, std::string_view form) {
       form.starts_with("H")   ? DistributionForm::Density
       : form.starts_with("D") ? DistributionForm::Distribution
                               : DistributionForm::Complement,
-      {std::string(isForm ? shownDistribution::meanValueForm : shownDistribution::empirical)}, 0,
-      "Life time in years");
+      {std::string(isForm ? shownDistribution::meanValueForm : shownDistribution::empirical)},
+      result, "Life time in years");
 }
 
 }  // namespace korvelt

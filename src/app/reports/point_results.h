@@ -3,25 +3,21 @@
 
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "app/analyses/failure_steps.h"
 #include "base/status.h"
 
 namespace korvelt {
 
-// Of a stored result, one for each time. Empty when there is no such result.
-std::vector<FailureStep> failureSteps(const std::string& result);
-
 // Puts the probability and the reliability index into a field of the current print table and the
 // next one.
 void putFailure(int field, const FailureStep& step);
 
 // Prints the time until failure, its distribution or a number. 1: there is no such result.
-[[nodiscard]] int printLife(const std::string& result);
+[[nodiscard]] int printLife(const std::string& name);
 
 // Draws its distribution: as a "Histogram", "Distribution" or "Complementary Distribution".
 // Fails when there is no such result, or only a number.
-Status showLife(const std::string& result, std::string_view form);
+Status showLife(const std::string& name, std::string_view form);
 
 }  // namespace korvelt

@@ -64,7 +64,7 @@ void writeSteps(ReportTable& table, const Weld& weld, const std::vector<FailureS
 }  // namespace
 
 std::vector<FailureStep> SNMREF(const Weld& weld) {
-  return failureSteps(analysisName(weld.name, PointAnalysis::SnFailure));
+  return failureSteps(StoredResult(analysisName(weld.name, PointAnalysis::SnFailure)));
 }
 
 ResultBasis snBasis(const Weld& weld) {

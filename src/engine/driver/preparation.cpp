@@ -55,12 +55,12 @@ Status DRPREP(RunType run, int record, std::unique_ptr<Analysis>& analysis) {
 }
 
 Status restoreAnalysis(std::unique_ptr<Analysis>& analysis) {
-  const std::string result = currentResult();
+  const StoredResult result = currentResult();
   AnalysisOptions options = standardOptions();
-  if (!readNamedOptions(storedValues(result), options)) return Status::Failed;
+  if (!readNamedOptions(result.values(), options)) return Status::Failed;
   continueOptions(options);
   AnalysisModel model;
-  if (!readState(storedState(result), model) || !isMadeFor(options.type, model)) {
+  if (!readState(result.state(), model) || !isMadeFor(options.type, model)) {
     say(2, {"Cannot restart analysis. The state of the result cannot be read."});
     return Status::Failed;
   }

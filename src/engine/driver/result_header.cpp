@@ -299,7 +299,7 @@ Status storeResult(Analysis& analysis, const MethodRun& run, double cpuSeconds) 
     say(2, {"Cannot store results from calculation in database"});
     return Status::Failed;
   }
-  return PISECR(SelectFor::Calculation, currentResult()) == 0 ? Status::Ok : Status::Failed;
+  return PISECR(currentResult().name()) == 0 ? Status::Ok : Status::Failed;
 }
 
 }  // namespace korvelt

@@ -234,7 +234,7 @@ int PIRUN(const AnalysisRequest& request) {
 }
 
 int continueAnalysis() {
-  const StoredPart common = commonPart();
+  const StoredPart common = currentResult().common();
   if (!common.exists()) {
     say(2, {"Cannot restart analysis. No results are stored."});
     return refused;

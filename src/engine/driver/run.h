@@ -78,8 +78,7 @@ Occurrence occurrenceOf(std::string_view event);
 
 // Makes a stored result the current one. -1, after a message: there is none with this name, and
 // none is current now. Of a simulated distribution the variables "Normal-Fit" and "Hermite-Fit" are
-// made, unless the result is only to be read for a moment.
-enum class SelectFor { Calculation, Command, Temporary };
-[[nodiscard]] int PISECR(SelectFor purpose, std::string_view name);
+// made.
+[[nodiscard]] int PISECR(std::string_view name);
 
 }  // namespace korvelt

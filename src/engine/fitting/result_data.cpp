@@ -6,7 +6,6 @@
 
 #include "base/messages.h"
 #include "base/refusal.h"
-#include "engine/driver/selected_result.h"
 #include "engine/results/items.h"
 #include "engine/results/queries.h"
 
@@ -60,12 +59,13 @@ const ResultItem<double>* probabilityItem(AnalysisType type, AnalysisMethod meth
   return !isRate && method <= AnalysisMethod::MonteCarlo ? &item::probability : nullptr;
 }
 
-Status readStudy(AnalysisType type, AnalysisMethod method, FitData& data) {
-  const StoredPart common = commonPart();
+Status readStudy(const StoredResult& result, AnalysisType type, AnalysisMethod method,
+                 FitData& data) {
+  const StoredPart common = result.common();
   const ResultItem<double>* item = probabilityItem(type, method);
   for (int step = 1; item != nullptr && step <= common.count(item::studyValues); ++step) {
     const auto studied = common.value(item::studyValues, step);
-    const auto probability = methodPart(step).value(*item);
+    const auto probability = result.at(step).ofMethod().value(*item);
     if (!studied || !probability) continue;
     data.values.push_back(*studied);
     data.probabilities.push_back(*probability);
@@ -75,23 +75,23 @@ Status readStudy(AnalysisType type, AnalysisMethod method, FitData& data) {
 
 }  // namespace
 
-Status readResultData(std::string_view result, bool byMoments, FitData& data) {
-  const SelectedResult selected(result);
-  if (!selected) return refuseResult(result);
-  const auto type = static_cast<AnalysisType>(PIGEAT().type);
-  const auto method = static_cast<AnalysisMethod>(PIGEAT().method);
-  const int step = RPNPSS() > 0 ? 1 : 0;
+Status readResultData(std::string_view name, bool byMoments, FitData& data) {
+  const StoredResult result(name);
+  if (!result.exists()) return refuseResult(name);
+  const auto type = static_cast<AnalysisType>(PIGEAT(result).type);
+  const auto method = static_cast<AnalysisMethod>(PIGEAT(result).method);
+  const StoredPart part = result.at(RPNPSS(result) > 0 ? 1 : 0).ofMethod();
   data = {};
-  if (method == AnalysisMethod::MeanValueForm) return readFractiles(methodPart(step), data);
+  if (method == AnalysisMethod::MeanValueForm) return readFractiles(part, data);
   switch (type) {
     case AnalysisType::Distribution:
-      return readSimulations(result, methodPart(step), byMoments, data);
+      return readSimulations(name, part, byMoments, data);
     case AnalysisType::Probability:
     case AnalysisType::CrossingRate:
     case AnalysisType::ProcessProbability:
-      return readStudy(type, method, data);
+      return readStudy(result, type, method, data);
     default:
-      return refuseResult(result);
+      return refuseResult(name);
   }
 }
 

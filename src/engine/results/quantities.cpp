@@ -44,13 +44,13 @@ bool hasEquality(const StoredPart& common) {
   return std::ranges::count(relations, equality) > 0;
 }
 
-Quantities ofForm(int type, bool withSorm) {
+Quantities ofForm(const StoredResult& result, int type, bool withSorm) {
   const bool isProbability = type == static_cast<int>(AnalysisType::Probability);
   if (type == static_cast<int>(AnalysisType::CrossingRate))
     return byFormAndSorm(withSorm, {{stored("CroRat-FORM", item::crossingRateForm),
                                      stored("CroRat-SORM", item::crossingRateSorm)}});
-  if (isProbability && isOfUnion().value_or(false)) return boundsOfUnion();
-  if (isProbability && PIGEIR("CONDITIONAL") == 0 && hasEquality(commonPart()))
+  if (isProbability && isOfUnion(result).value_or(false)) return boundsOfUnion();
+  if (isProbability && PIGEIR(result, "CONDITIONAL") == 0 && hasEquality(result.common()))
     return byFormAndSorm(withSorm, {{stored("dProb-FORM", item::densityForm),
                                      stored("dProb-SORM", item::densitySorm)}});
   return byFormAndSorm(
@@ -91,8 +91,7 @@ Quantities ofDistribution() {
 }
 
 // One for each event, or for each coordinate that is reported.
-Quantities ofDeterministic() {
-  const StoredPart common = commonPart();
+Quantities ofDeterministic(const StoredPart& common) {
   Quantities quantities;
   if (common.value(item::eventOrVariable).value_or("") != "VARIABLE") {
     std::vector<std::string> names = common.values(item::singleEventName);
@@ -133,11 +132,18 @@ struct Interval {
   Value value, deviation;
 };
 
-class Derivation {
+class StepValues {
  public:
-  explicit Derivation(const StoredPart& part) : part_(part) {}
+  explicit StepValues(StoredResult step) : result_(std::move(step)), part_(result_.ofMethod()) {}
 
-  Value operator()(std::string_view name) const {
+  Value operator[](const ResultQuantity& quantity) const {
+    return quantity.stored.empty()
+               ? derived(quantity.name)
+               : part_.value(ResultItem<double>{quantity.stored}, quantity.position);
+  }
+
+ private:
+  Value derived(std::string_view name) const {
     const auto logarithm = [&](const ResultItem<double>& item) {
       return converted("LOG10(P)", part_.value(item));
     };
@@ -158,7 +164,6 @@ class Derivation {
     return std::nullopt;
   }
 
- private:
   static Value converted(std::string_view form, Value value, Value deviation = 0.0) {
     double result, unused;
     if (!value || !deviation || !DISTRA(*value, *deviation, 0, form, result, unused))
@@ -174,7 +179,7 @@ class Derivation {
     if (quantity == "LogP") return {"CONF LOG10(P)", probability, deviation};
     if (quantity == "Corr") {
       constexpr int isAdded = 1;  // otherwise the correction is a factor
-      return {PIGEIR("PROB SIM AOD") == isAdded ? "CONF" : "CONF POS",
+      return {PIGEIR(result_, "PROB SIM AOD") == isAdded ? "CONF" : "CONF POS",
               part_.value(item::correction), part_.value(item::correctionDeviation)};
     }
     const int samples = part_.value(item::conditionedSimulations).value_or(0);  // that count
@@ -196,58 +201,57 @@ class Derivation {
     return result;
   }
 
-  const StoredPart& part_;
+  const StoredResult result_;
+  const StoredPart part_;
 };
 
 Value sumOf(const Value& a, const Value& b) { return a && b ? Value(*a + *b) : std::nullopt; }
 
 }  // namespace
 
-std::vector<ResultQuantity> PIRSNM() {
-  const auto [type, method] = PIGEAT();
+std::vector<ResultQuantity> PIRSNM(const StoredResult& result) {
+  const auto [type, method] = PIGEAT(result);
   const bool isSorm = method == static_cast<int>(AnalysisMethod::Sorm);
   switch (static_cast<AnalysisType>(type)) {
     case AnalysisType::Probability:
     case AnalysisType::CrossingRate:
     case AnalysisType::ProcessProbability: {
-      if (isSorm || method == static_cast<int>(AnalysisMethod::Form)) return ofForm(type, isSorm);
+      if (isSorm || method == static_cast<int>(AnalysisMethod::Form))
+        return ofForm(result, type, isSorm);
       if (type != static_cast<int>(AnalysisType::Probability)) return {};
       const bool correctsForm =
           method == static_cast<int>(AnalysisMethod::AxisOrthogonalSimulation);
-      return ofSimulation(correctsForm && PIGEIR("CONDITIONAL") == 0);
+      return ofSimulation(correctsForm && PIGEIR(result, "CONDITIONAL") == 0);
     }
     case AnalysisType::Distribution:
       if (method == static_cast<int>(AnalysisMethod::MeanValueForm)) return {};
       return ofDistribution();
     case AnalysisType::Deterministic:
-      return ofDeterministic();
+      return ofDeterministic(result.common());
     default:
       return {};
   }
 }
 
-std::vector<std::vector<std::optional<double>>> PIRSVL(const std::vector<ResultQuantity>& wanted) {
-  const int steps = RPNPSS();
-  std::vector<std::vector<Value>> values;
+std::vector<std::vector<std::optional<double>>> PIRSVL(const StoredResult& result,
+                                                       const std::vector<ResultQuantity>& wanted) {
+  const int steps = RPNPSS(result);
+  std::vector<std::vector<Value>> rows;
   for (int step = steps > 0 ? 1 : 0; step <= steps; ++step) {
-    const StoredPart part = methodPart(step);
-    const Derivation derived(part);
-    std::vector<Value>& row = values.emplace_back();
-    for (const ResultQuantity& each : wanted)
-      row.push_back(each.stored.empty()
-                        ? derived(each.name)
-                        : part.value(ResultItem<double>{each.stored}, each.position));
+    const StepValues values(result.at(step));
+    std::vector<Value>& row = rows.emplace_back();
+    for (const ResultQuantity& each : wanted) row.push_back(values[each]);
   }
-  return values;
+  return rows;
 }
 
-std::vector<QuantitySensitivity> sensitivitiesOf(const StoredPart& part, int step,
+std::vector<QuantitySensitivity> sensitivitiesOf(const StoredResult& result, const StoredPart& part,
                                                  const SensitivityItems& items) {
-  const StoredPart common = commonPart();
+  const StoredPart common = result.common();
   const std::vector<std::string> variables = common.values(item::sensitivityVariable);
   const std::vector<std::string> types = common.values(item::sensitivityVariableType);
   const std::vector<std::string> parameters = common.values(item::sensitivityParameter);
-  const std::vector<double> inputs = sensitivityInputs(step);
+  const std::vector<double> inputs = sensitivityInputs(result);
   const std::vector<int> active = part.values(item::sensitivityActive);
   const std::vector<double> derivatives = part.values(items.derivatives);
   const std::vector<double> deviations =
@@ -280,10 +284,12 @@ std::vector<QuantitySensitivity> sensitivitiesOf(const StoredPart& part, int ste
   return all;
 }
 
-int PIGESN(int step, std::string_view quantity, std::vector<QuantitySensitivity>& sensitivities) {
+int PIGESN(const StoredResult& result, std::string_view quantity,
+           std::vector<QuantitySensitivity>& sensitivities) {
   const std::string item = std::string(item::sensitivityOf) + std::string(quantity);
   const ResultItem<double> derivatives{item};
-  std::vector<QuantitySensitivity> found = sensitivitiesOf(methodPart(step), step, {derivatives});
+  std::vector<QuantitySensitivity> found =
+      sensitivitiesOf(result, result.ofMethod(), {derivatives});
   if (found.empty()) return 1;
   sensitivities = std::move(found);
   return 0;

@@ -119,11 +119,11 @@ int positionOf(double wanted, const std::vector<double>& values) {
 
 }  // namespace
 
-TypeAndMethod PIGEAT() {
-  if (currentResult().empty()) return {};
-  const int type = PIGEIR("ANALYSIS TYPE");
+TypeAndMethod PIGEAT(const StoredResult& result) {
+  if (!result.exists()) return {};
+  const int type = PIGEIR(result, "ANALYSIS TYPE");
   const bool hasMethod = type != static_cast<int>(AnalysisType::Deterministic);
-  return {type, hasMethod ? PIGEIR("CAL MET PROB") : 0};
+  return {type, hasMethod ? PIGEIR(result, "CAL MET PROB") : 0};
 }
 
 int PIANCD(std::string_view name) {
@@ -137,14 +137,14 @@ int PIANCD(std::string_view name) {
   return 0;
 }
 
-int PIGEIR(std::string_view key) {
+int PIGEIR(const StoredResult& result, std::string_view key) {
   for (const Answer& answer : answers) {
     if (answer.key != trimEnd(key)) continue;
-    const std::optional<int> stored = RSIVAL(answer.stored);
+    const std::optional<int> stored = RSIVAL(result, answer.stored);
     return stored ? answer.translate(*stored) : 0;
   }
   if (const OptionRow* option = optionOfSetting(key); option && !option->isReal()) {
-    const std::optional<int> stored = RSIVAL(option->name);
+    const std::optional<int> stored = RSIVAL(result, option->name);
     return stored ? option->toSetting(*stored) : 0;
   }
   line("PIGEIR Called with illegal key:", key);
@@ -152,8 +152,8 @@ int PIGEIR(std::string_view key) {
   return 0;
 }
 
-std::optional<bool> isOfUnion() {
-  const std::optional<int> stored = commonPart().value(item::isUnion);
+std::optional<bool> isOfUnion(const StoredResult& result) {
+  const std::optional<int> stored = result.common().value(item::isUnion);
   if (!stored) return std::nullopt;
   return *stored == 1;
 }
@@ -163,63 +163,60 @@ std::string_view RSIDNM(TypeAndMethod what) {
   return row ? row->description : std::string_view{};
 }
 
-std::optional<PartType> partOf(TypeAndMethod what) {
-  const MethodRow* row = rowOf(what);
-  if (!row) return std::nullopt;
+StoredPart StoredResult::ofMethod(PartLevel level) const {
+  const MethodRow* row = rowOf(PIGEAT(*this));
+  if (!row) return {};
   const bool isProbability = row->type == AnalysisType::Probability ||
                              row->type == AnalysisType::CrossingRate ||
                              row->type == AnalysisType::ProcessProbability;
-  if (isProbability && PIGEIR("GLOBAL EVENT") > 0) return PartType::GlobalEvent;
-  if (row->part != ofCutSets) return row->part;
-  const std::optional<bool> ofUnion = isOfUnion();
-  if (!ofUnion) return std::nullopt;
-  return *ofUnion ? PartType::Union : PartType::CutSet;
+  PartType type = row->part;
+  if (isProbability && PIGEIR(*this, "GLOBAL EVENT") > 0) {
+    type = PartType::GlobalEvent;
+  } else if (type == ofCutSets) {
+    const std::optional<bool> ofUnion = isOfUnion(*this);
+    if (!ofUnion) return {};
+    if (*ofUnion) type = PartType::Union;
+  }
+  return part({.type = type, .level = level});
 }
 
-StoredPart commonPart() { return StoredPart::find(currentResult(), {}); }
-
-StoredPart methodPart(int step) {
-  const std::optional<PartType> type = partOf(PIGEAT());
-  return type ? StoredPart::find(currentResult(), {.type = *type, .step = step}) : StoredPart{};
-}
-
-int RPNPST() {
-  const StoredPart common = commonPart();
+int RPNPST(const StoredResult& result) {
+  const StoredPart common = result.common();
   const bool hasTwo =
       common.value(item::studyType).value_or(1) > 1 && common.has(item::secondStudyValues);
   return hasTwo ? 2 : 1;
 }
 
-int RPNPSS() {
-  const StoredPart common = commonPart();
+int RPNPSS(const StoredResult& result) {
+  const StoredPart common = result.common();
   const int first = common.count(item::studyValues);
-  return RPNPST() == 2 ? first * common.count(item::secondStudyValues) : first;
+  return RPNPST(result) == 2 ? first * common.count(item::secondStudyValues) : first;
 }
 
-int RPPSIX(double first, double second) {
-  const StoredPart common = commonPart();
+int RPPSIX(const StoredResult& result, double first, double second) {
+  const StoredPart common = result.common();
   const std::vector<double> values = common.values(item::studyValues);
   const int inner = positionOf(first, values);
-  if (inner == 0 || RPNPST() == 1) return inner;
+  if (inner == 0 || RPNPST(result) == 1) return inner;
   const int outer = positionOf(second, common.values(item::secondStudyValues));
   return outer == 0 ? 0 : inner + static_cast<int>(values.size()) * (outer - 1);
 }
 
-std::vector<std::string> RPPSNM() {
-  const StoredPart common = commonPart();
+std::vector<std::string> RPPSNM(const StoredResult& result) {
+  const StoredPart common = result.common();
   std::vector<std::string> names = common.values(item::studyName);
   names.resize(1);
-  if (RPNPST() == 2) names.push_back(common.value(item::secondStudyName).value_or(""));
+  if (RPNPST(result) == 2) names.push_back(common.value(item::secondStudyName).value_or(""));
   return names;
 }
 
-std::vector<double> RPPSVL(int step) {
-  const StoredPart common = commonPart();
+std::vector<double> RPPSVL(const StoredResult& result) {
+  const StoredPart common = result.common();
   const std::vector<double> first = common.values(item::studyValues);
-  if (step < 1 || first.empty()) return {};
-  const auto at = static_cast<std::size_t>(step - 1);
+  if (result.step() < 1 || first.empty()) return {};
+  const auto at = static_cast<std::size_t>(result.step() - 1);
   std::vector<double> values{first[at % first.size()]};
-  if (RPNPST() == 2) {
+  if (RPNPST(result) == 2) {
     const std::vector<double> second = common.values(item::secondStudyValues);
     if (at / first.size() >= second.size()) return {};
     values.push_back(second[at / first.size()]);
@@ -231,14 +228,14 @@ std::string inputInWords(std::string_view variable, std::string_view input) {
   return input.empty() ? std::string(variable) : std::string(input).append(" of ").append(variable);
 }
 
-std::vector<double> sensitivityInputs(int step) {
-  const StoredPart common = commonPart();
+std::vector<double> sensitivityInputs(const StoredResult& result) {
+  const StoredPart common = result.common();
   const std::vector<std::string> variables = common.values(item::sensitivityVariable);
   const std::vector<std::string> inputs = common.values(item::sensitivityParameter);
   std::vector<double> values = common.values(item::sensitivityParameterValue);
   values.resize(std::min({values.size(), variables.size(), inputs.size()}));
-  const std::vector<std::string> studied = RPPSNM();
-  const std::vector<double> now = RPPSVL(step);
+  const std::vector<std::string> studied = RPPSNM(result);
+  const std::vector<double> now = RPPSVL(result);
   for (std::size_t i = 0; i < values.size(); ++i) {
     const auto study = std::ranges::find_if(studied, [&](const std::string& name) {
       return CsEqualNc(name, inputInWords(variables[i], inputs[i]));
@@ -249,8 +246,8 @@ std::vector<double> sensitivityInputs(int step) {
   return values;
 }
 
-std::optional<ObjectNames> RPOBNM(int coordinates) {
-  const StoredPart common = commonPart();
+std::optional<ObjectNames> RPOBNM(const StoredResult& result, int coordinates) {
+  const StoredPart common = result.common();
   const std::optional<std::string> object = common.value(item::objectName);
   if (!object) return std::nullopt;
   constexpr std::size_t longestName = 12;

@@ -16,52 +16,42 @@ inline std::optional<double> defined(double stored) {
   return stored == undefinedNumber ? std::nullopt : std::optional(stored);
 }
 
-// ---- The current result
-
 // What was analysed, and how; 0 and 0 when there is no result.
 struct TypeAndMethod {
   int type = 0;    // an AnalysisType
   int method = 0;  // an AnalysisMethod; 0 for deterministic analyses
   bool operator==(const TypeAndMethod&) const = default;
 };
-TypeAndMethod PIGEAT();
+TypeAndMethod PIGEAT(const StoredResult& result);
 
 // The numbers behind names such as "ANPROB" and "AMFORM"; 0 for others.
 int PIANCD(std::string_view name);
 
 // The value that a setting had when the result was computed, such as "CAL MET PROB", and counts of
 // the result, such as "NUMBER OF SNS". 0 when the result does not know; an unknown key is reported.
-int PIGEIR(std::string_view key);
+int PIGEIR(const StoredResult& result, std::string_view key);
 
 // Whether it belongs to a union of two or more cut sets; empty: it does not say.
-std::optional<bool> isOfUnion();
+std::optional<bool> isOfUnion(const StoredResult& result);
 
 // The method in words: "FORM", "Monte Carlo simulation"; blank when there is none.
 std::string_view RSIDNM(TypeAndMethod what);
 
-// The part of the current result that holds the values of such a method; none: it cannot have any.
-std::optional<PartType> partOf(TypeAndMethod what);
+// ---- Parameter studies
 
-// The common part, and that of the method: of this step of a parameter study, from 1; 0 without
-// one.
-StoredPart commonPart();
-StoredPart methodPart(int step = 0);
-
-// ---- Parameter studies of the current result
-
-int RPNPST();  // how many parameters it varied, 1 without a study
-int RPNPSS();  // its steps; 0 without a study
+int RPNPST(const StoredResult& result);  // how many parameters it varied, 1 without a study
+int RPNPSS(const StoredResult& result);  // its steps; 0 without a study
 // The step with these values of the parameters; 0: there is none.
-int RPPSIX(double first, double second = 0);
-// The names of the parameters, and their values in a step.
-std::vector<std::string> RPPSNM();
-std::vector<double> RPPSVL(int step);
+int RPPSIX(const StoredResult& result, double first, double second = 0);
+// The names of the parameters, and their values in the step.
+std::vector<std::string> RPPSNM(const StoredResult& result);
+std::vector<double> RPPSVL(const StoredResult& result);
 
 // An input of a variable as studies call it: "Mean of LIFE"; of a constant just its name.
 std::string inputInWords(std::string_view variable, std::string_view input);
 
 // The values of all sensitivity parameters, of which a study changes some from step to step.
-std::vector<double> sensitivityInputs(int step);
+std::vector<double> sensitivityInputs(const StoredResult& result);
 
 // Stands between an analysed object and its condition, where they are one name.
 inline constexpr std::string_view givenCondition = " given ";
@@ -71,7 +61,7 @@ struct ObjectNames {
   std::string object;
   std::vector<std::string> coordinates;
 };
-std::optional<ObjectNames> RPOBNM(int coordinates);
+std::optional<ObjectNames> RPOBNM(const StoredResult& result, int coordinates);
 
 // ---- Quantities, each with a value for every step
 
@@ -80,10 +70,11 @@ struct ResultQuantity {
   std::string stored = {};  // the item that holds it; blank: it is derived from others
   int position = 1;         // in the item
 };
-std::vector<ResultQuantity> PIRSNM();
+std::vector<ResultQuantity> PIRSNM(const StoredResult& result);
 
 // Rows are steps, columns quantities; what is undefined is empty.
-std::vector<std::vector<std::optional<double>>> PIRSVL(const std::vector<ResultQuantity>& wanted);
+std::vector<std::vector<std::optional<double>>> PIRSVL(const StoredResult& result,
+                                                       const std::vector<ResultQuantity>& wanted);
 
 struct QuantitySensitivity {
   std::string variable, type, parameter;
@@ -100,11 +91,11 @@ struct SensitivityItems {
   const ResultItem<double>* deviations = nullptr;
   int coordinate = 1;
 };
-std::vector<QuantitySensitivity> sensitivitiesOf(const StoredPart& part, int step,
+std::vector<QuantitySensitivity> sensitivitiesOf(const StoredResult& result, const StoredPart& part,
                                                  const SensitivityItems& items);
 
 // The same by the name of the quantity, such as "Beta". 1: it has none.
-[[nodiscard]] int PIGESN(int step, std::string_view quantity,
+[[nodiscard]] int PIGESN(const StoredResult& result, std::string_view quantity,
                          std::vector<QuantitySensitivity>& sensitivities);
 
 }  // namespace korvelt

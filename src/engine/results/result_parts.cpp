@@ -22,8 +22,8 @@ constexpr bool hasObject(PartType type) {
   return type == PartType::Common || type == PartType::GeneratedDistribution;
 }
 
-std::array<int, 7> keysOf(int result, PartKey key) {
-  if (key.type == PartType::Common) key.level = PartLevel::None, key.step = 0;
+std::array<int, 7> keysOf(int result, PartKey key, int step) {
+  if (key.type == PartType::Common) key.level = PartLevel::None, step = 0;
   if (key.type == PartType::CutSet) key.first = std::max(key.first, 1);
   const bool hasFirst = key.type == PartType::CutSet || key.type == PartType::GeneratedDistribution;
   const bool hasSecond = hasFirst || key.type == PartType::GlobalEvent;
@@ -32,7 +32,7 @@ std::array<int, 7> keysOf(int result, PartKey key) {
           static_cast<int>(key.level),
           hasFirst ? key.first : 0,
           hasSecond ? key.second : 0,
-          key.step,
+          step,
           hasObject(key.type) ? key.object : 0};
 }
 
@@ -187,12 +187,10 @@ std::vector<std::pair<std::string, T>> getNamed(int result,
 }
 
 template <class T>
-std::optional<T> namedValue(std::string_view name, const DynamicArray<std::string>& nameField,
-                            const DynamicArray<T>& field) {
-  const int result = PDFIRE(ModelObject::Result, currentResult());
-  if (result != noRecord)
-    for (const auto& [each, value] : getNamed(result, nameField, field))
-      if (each == trimEnd(name)) return value;
+std::optional<T> valueOf(std::string_view name,
+                         const std::vector<std::pair<std::string, T>>& named) {
+  for (const auto& [each, value] : named)
+    if (each == trimEnd(name)) return value;
   line("The current result does not hold the value", name);
   MSGUSE(5);
   return std::nullopt;
@@ -227,10 +225,9 @@ Status ResultWriter::open() {
   return Status::Ok;
 }
 
-ResultPart ResultWriter::part(PartKey key) {
+ResultPart ResultWriter::part(const PartKey& key) {
   if (!on()) return {};
-  key.step = step_;
-  const std::array keys = keysOf(record_, key);
+  const std::array keys = keysOf(record_, key, step_);
   const int existing = DSKIA1(resultPartRecord.keys, keys);
   ResultPart part(existing != noRecord ? get(existing, resultPartRecord.key)
                                        : makePart(record_, keys));
@@ -268,13 +265,6 @@ void ResultWriter::discard() {
   record_ = 0;
 }
 
-StoredPart StoredPart::find(std::string_view result, const PartKey& key) {
-  const int record = PDFIRE(ModelObject::Result, result);
-  if (record == noRecord) return {};
-  const int part = DSKIA1(resultPartRecord.keys, keysOf(record, key));
-  return part == noRecord ? StoredPart{} : StoredPart(get(part, resultPartRecord.key));
-}
-
 template <class T>
 int StoredPart::count(const ResultItem<T>& item) const {
   return exists() ? countOf(keyOf(identification_, item.name), T{}) : 0;
@@ -305,28 +295,41 @@ KORVELT_FOR(double);
 KORVELT_FOR(std::string);
 #undef KORVELT_FOR
 
-std::string currentResult() { return DAGETC("RESULT NAME"); }
+StoredResult::StoredResult(std::string_view name, int step)
+    : name_(name), record_(PDFIRE(ModelObject::Result, name)), step_(step) {}
 
-std::optional<int> RSIVAL(std::string_view name) {
-  return namedValue(name, resultRecord.integerNames, resultRecord.integerValues);
-}
-std::optional<double> RSDVAL(std::string_view name) {
-  return namedValue(name, resultRecord.numberNames, resultRecord.numberValues);
-}
-
-NamedOptions storedValues(std::string_view result) {
-  const int record = PDFIRE(ModelObject::Result, result);
-  if (record == noRecord) return {};
-  return {getNamed(record, resultRecord.integerNames, resultRecord.integerValues),
-          getNamed(record, resultRecord.numberNames, resultRecord.numberValues)};
+StoredResult StoredResult::at(int step) const {
+  StoredResult result = *this;
+  result.step_ = step;
+  return result;
 }
 
-StoredState storedState(std::string_view result) {
-  const int record = PDFIRE(ModelObject::Result, result);
-  if (record == noRecord) return {};
-  const std::vector<std::string> texts = get(record, resultRecord.stateTexts);
-  return {get(record, resultRecord.stateIntegers), get(record, resultRecord.stateNumbers),
+StoredPart StoredResult::part(const PartKey& key) const {
+  if (!exists()) return {};
+  const int part = DSKIA1(resultPartRecord.keys, keysOf(record_, key, step_));
+  return part == noRecord ? StoredPart{} : StoredPart(get(part, resultPartRecord.key));
+}
+
+NamedOptions StoredResult::values() const {
+  if (!exists()) return {};
+  return {getNamed(record_, resultRecord.integerNames, resultRecord.integerValues),
+          getNamed(record_, resultRecord.numberNames, resultRecord.numberValues)};
+}
+
+StoredState StoredResult::state() const {
+  if (!exists()) return {};
+  const std::vector<std::string> texts = get(record_, resultRecord.stateTexts);
+  return {get(record_, resultRecord.stateIntegers), get(record_, resultRecord.stateNumbers),
           texts.empty() ? std::string{} : texts.front()};
+}
+
+StoredResult currentResult(int step) { return StoredResult(DAGETC("RESULT NAME"), step); }
+
+std::optional<int> RSIVAL(const StoredResult& result, std::string_view name) {
+  return valueOf(name, result.values().integers);
+}
+std::optional<double> RSDVAL(const StoredResult& result, std::string_view name) {
+  return valueOf(name, result.values().numbers);
 }
 
 int PISARE(std::string_view name, std::string_view description) {
@@ -346,7 +349,7 @@ int PISARE(std::string_view name, std::string_view description) {
   if (other == result) return 0;
   put(result, resultRecord.key, CsUpper(name), resultRecord.name, name);
   noteResultName(name);
-  if (CsEqualNc(currentResult(), standard)) {
+  if (CsEqualNc(currentResult().name(), standard)) {
     DACHTC("RESULT NAME", name);
     line(name, "is now the selected result");
     MSGUSE(0);

@@ -11,8 +11,8 @@
 //
 // Reading, from any stored result:
 //
-//   const StoredPart common = StoredPart::find(resultName, {PartType::Common});
-//   const std::string object = common.value(item::objectName).value_or("");
+//   const StoredResult result("W1-SNFail");
+//   const std::string object = result.common().value(item::objectName).value_or("");
 #pragma once
 
 #include <optional>
@@ -22,6 +22,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "database/records.h"
 #include "engine/basis/options.h"
 #include "engine/basis/status.h"
 #include "engine/results/items.h"
@@ -56,7 +57,6 @@ struct PartKey {
   int first = 0;   // a cut set, or the one in which a generated distribution was used; from 1
   int second = 0;  // the point of linearisation; from 1, 0 for the cut set itself
   int object = 0;  // a generated distribution
-  int step = 0;    // of a parameter study, from 1; writers fill it in themselves
 };
 
 // ---- Writing
@@ -122,7 +122,7 @@ class ResultWriter {
   int step() const { return step_; }
 
   // A part, made when it is missing. Failed to make it: the part's finish() says so.
-  ResultPart part(PartKey key);
+  ResultPart part(const PartKey& key);
 
   // Gives the result its name, the default one, with the state and the values by which reports ask
   // for options and counts; the result that had this name before is deleted. Makes it the current
@@ -146,9 +146,6 @@ class StoredPart {
  public:
   StoredPart() = default;  // of no result: holds nothing
 
-  // The part of a result; without one, a part that holds nothing.
-  static StoredPart find(std::string_view result, const PartKey& key);
-
   bool exists() const { return !identification_.empty(); }
   const std::string& identification() const { return identification_; }
 
@@ -168,23 +165,44 @@ class StoredPart {
   std::optional<T> value(const ResultItem<T>& item, int position = 1) const;
 
  private:
+  friend class StoredResult;
   explicit StoredPart(std::string identification) : identification_(std::move(identification)) {}
   std::string identification_;
 };
 
-// ---- Results as a whole
+// A result, and in one with a parameter study a step of it.
+class StoredResult {
+ public:
+  StoredResult() = default;  // none: all parts hold nothing
+  explicit StoredResult(std::string_view name, int step = 0);
 
-// The name of the current result; blank when there is none.
-std::string currentResult();
+  bool exists() const { return record_ != noRecord; }
+  const std::string& name() const { return name_; }
 
-// Values that the current result was stored with: options, counts, and 1 or 0 for yes and no. A
-// name that the result does not have is reported.
-std::optional<int> RSIVAL(std::string_view name);
-std::optional<double> RSDVAL(std::string_view name);
+  int step() const { return step_; }  // from 1; 0 without a study
+  StoredResult at(int step) const;
 
-// All of them, and the state; of no result they are empty.
-NamedOptions storedValues(std::string_view result);
-StoredState storedState(std::string_view result);
+  // A part, in this step; one that holds nothing when there is none.
+  StoredPart part(const PartKey& key) const;
+  StoredPart common() const { return part({}); }
+  StoredPart ofMethod(PartLevel level = PartLevel::None) const;  // with the values it has found
+
+  // All values that it was stored with: options, counts, and 1 or 0 for yes and no.
+  NamedOptions values() const;
+  StoredState state() const;
+
+ private:
+  std::string name_;
+  int record_ = noRecord;
+  int step_ = 0;
+};
+
+// That which the engineer has selected, or the last analysis has stored.
+StoredResult currentResult(int step = 0);
+
+// One of the values. A name that the result does not have is reported.
+std::optional<int> RSIVAL(const StoredResult& result, std::string_view name);
+std::optional<double> RSDVAL(const StoredResult& result, std::string_view name);
 
 // Saves the result of the last analysis under a name of its own, so that the next one does not
 // replace it. Returns 0, or 1 when there is none.

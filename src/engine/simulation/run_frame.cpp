@@ -140,7 +140,7 @@ void reportRun(int before, int done, FunctionRef<void()> tell) {
 }
 
 Status refuseStoredRun() {
-  line("Cannot access selected results:", currentResult());
+  line("Cannot access selected results:", currentResult().name());
   MSGUSE(2);
   return Status::Failed;
 }
@@ -155,9 +155,8 @@ bool readNumbers(const StoredPart& part, const ResultItem<double>& item, std::si
   return true;
 }
 
-Status openStoredRun(Analysis& analysis, PartKey key, StoredPart& part, int& done) {
-  key.step = analysis.result.step();
-  part = StoredPart::find(currentResult(), key);
+Status openStoredRun(Analysis& analysis, const PartKey& key, StoredPart& part, int& done) {
+  part = currentResult(analysis.result.step()).part(key);
   const std::vector<int> seeds = part.values(item::randomSeeds);
   const int stored = part.value(item::simulations).value_or(0);
   RandomStream::State state;

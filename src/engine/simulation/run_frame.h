@@ -60,7 +60,7 @@ enum class RunStart { Fresh, Continued };
 
 // The part of the current result that a run continues, in the present step of a parameter study,
 // with its random numbers. Failed, after a message: there is none, or it is damaged.
-Status openStoredRun(Analysis& analysis, PartKey key, StoredPart& part, int& done);
+Status openStoredRun(Analysis& analysis, const PartKey& key, StoredPart& part, int& done);
 Status refuseStoredRun();  // after the same message
 
 // Takes over numbers that such a run goes on with. False: there are not so many, or some of them

@@ -33,13 +33,13 @@ int display(DialogCall& call) {
   if (call.has("Dis+Fun+")) return displayFunction(call);
   if (call.has("Dis+Dis+") || call.has("Dis+Fit+")) return displayDistributions(call);
   if (!call.has("Dis+Res+")) return call.unknownAction();
-  if (currentResult().empty()) {
+  if (!currentResult().exists()) {
     line("No result data available");
     return refuseInput();
   }
   if (call.has("+Res+Dis+")) return displayDistributions(call);
   if (call.action != allImportance) return displayStudy(call);
-  return answer(RPIMPL({}));
+  return answer(RPIMPL(currentResult(), {}));
 }
 
 // ---- The values of the last display's dialog, so that a model that is opened again can plot it

@@ -37,9 +37,10 @@ int prepare(DialogCall& call) {
   validate("OptHist", isOfResult(call));
   if (!hasCoordinates) showTexts("Name", DAGETA(lastShown(call)));
   if (isOfStep(call)) {
-    validate("Value2", RPNPST() > 1);
+    validate("Value2", RPNPST(currentResult()) > 1);
     int number = 0;
-    for (const std::string& name : RPPSNM()) XSPTXT("LabPar" + std::to_string(++number), name);
+    for (const std::string& name : RPPSNM(currentResult()))
+      XSPTXT("LabPar" + std::to_string(++number), name);
   }
   return 0;
 }
@@ -59,9 +60,9 @@ bool readStep(DialogCall& call, int& step) {
   if (!isOfStep(call)) return true;
   double first = 0, second = 0;
   if (!call.get("Value", "Parameter value", first) ||
-      (RPNPST() > 1 && !call.get("Value2", "Second parameter value", second)))
+      (RPNPST(currentResult()) > 1 && !call.get("Value2", "Second parameter value", second)))
     return false;
-  step = RPPSIX(first, second);
+  step = RPPSIX(currentResult(), first, second);
   if (step > 0) return true;
   line("The result has no step with these parameter values");
   refuseInput();
@@ -86,8 +87,8 @@ int show(DialogCall& call) {
     return refuseInput();
   }
   const auto form = static_cast<DistributionForm>(place + 1);
-  if ((hasCoordinates ? RPPLRD(form, names, coordinate, step) : RPPLDF(form, names, step)) !=
-      Status::Ok)
+  if ((hasCoordinates ? RPPLRD(form, names, coordinate, currentResult(step))
+                      : RPPLDF(form, names, currentResult(step))) != Status::Ok)
     return 1;
   if (!hasCoordinates) {
     DADETA(lastShown(call));

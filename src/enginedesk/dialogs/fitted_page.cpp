@@ -205,7 +205,8 @@ void showFittedPage(VariableDialog& dialog) {
   // Another input sequence leaves the data as they are.
   if (!dialog.isNew && !(isSameFamily && call.has("+Inp")))
     for (const DataType& type : dataTypes) showData(dialog, type, isSameFamily ? &stored : nullptr);
-  for (const std::string_view ident : {"ResNam", "ResNamM"}) showText(ident, currentResult());
+  for (const std::string_view ident : {"ResNam", "ResNamM"})
+    showText(ident, currentResult().name());
 }
 
 // A variable that is changed may keep its family, also one that new variables are not offered.

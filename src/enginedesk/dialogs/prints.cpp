@@ -104,14 +104,14 @@ int CBPRDI(std::string_view action) {
 int CBPRRE(std::string_view action) {
   return dialogCallback("CBPRRE", action, [](DialogCall& call) {
     if (!call.has("Pri+Res+")) return call.unknownAction();
-    if (currentResult().empty()) {
+    if (!currentResult().exists()) {
       if (call.has("+Upd")) return 1;
       line("No result data available");
       return refuseInput();
     }
     if (call.has("+Sam+")) return call.has("+Acc") ? printSample(call, {0}) : offerSample(call, 0);
     if (!call.has("+Acc")) return 0;
-    if (call.has("+Cal+")) return ended(RPRSHD(WithHeading::Yes));
+    if (call.has("+Cal+")) return ended(RPRSHD(currentResult(), WithHeading::Yes));
     if (call.has("+Int+")) return ended(RPINTM());
     if (call.has("+Sum+")) return printResult(ReportPart::Summary);
     if (call.has("+All+")) return printResult(ReportPart::All);
@@ -132,30 +132,33 @@ int CBPRCS(std::string_view action) {
 
 // Simulations that begin with FORM are shown beside what it has found, unless there is a condition.
 // In a study only their estimates are compared; but importance factors come from FORM alone.
-bool showsForm(AnalysisMethod method, ReportPart part, int step) {
+bool showsForm(const StoredResult& result, ReportPart part) {
+  const auto method = static_cast<AnalysisMethod>(PIGEAT(result).method);
   if (method == AnalysisMethod::Form || method == AnalysisMethod::Sorm) return true;
   const bool beginsWithForm = method == AnalysisMethod::AxisOrthogonalSimulation ||
                               method == AnalysisMethod::DesignPointSimulation;
-  return beginsWithForm && (step == 0 || part == ReportPart::Importance) &&
-         PIGEIR("CONDITIONAL") != 1;
+  return beginsWithForm && (result.step() == 0 || part == ReportPart::Importance) &&
+         PIGEIR(result, "CONDITIONAL") != 1;
 }
 
 }  // namespace
 
 int printResult(ReportPart part, int step, bool continuesSeries, const std::string& coordinate) {
-  const TypeAndMethod what = PIGEAT();
+  const StoredResult result = currentResult(step);
+  const TypeAndMethod what = PIGEAT(result);
   const auto type = static_cast<AnalysisType>(what.type);
   const auto method = static_cast<AnalysisMethod>(what.method);
-  if (type == AnalysisType::Deterministic) return ended(RPDETM(part, step));
-  if (type == AnalysisType::ProcessDistribution) return ended(RPDPRS(part, step, continuesSeries));
+  if (type == AnalysisType::Deterministic) return ended(RPDETM(part, result));
+  if (type == AnalysisType::ProcessDistribution)
+    return ended(RPDPRS(part, result, continuesSeries));
   if (type == AnalysisType::Distribution && method == AnalysisMethod::MeanValueForm)
-    return ended(RPMVFM(step));
+    return ended(RPMVFM(result));
   if (type == AnalysisType::Distribution &&
       (method == AnalysisMethod::MonteCarlo || method == AnalysisMethod::LatinHypercube))
-    return ended(RPDSIM(part, step, continuesSeries, coordinate));
-  if (type == AnalysisType::Probability && !showsForm(method, part, step))
-    return ended(RPPSRS(part, step, continuesSeries));
-  return ended(RPFSRS(part, step));
+    return ended(RPDSIM(part, result, continuesSeries, coordinate));
+  if (type == AnalysisType::Probability && !showsForm(result, part))
+    return ended(RPPSRS(part, result, continuesSeries));
+  return ended(RPFSRS(part, result));
 }
 
 void filePrintDialogs() {

@@ -21,7 +21,8 @@ constexpr ResultFlag resultFlags[] = {{"ResPriAll", Shows::Summary},
                                       {"ResSam", Shows::Samples}};
 
 // What a method of analysis gives at all.
-bool gives(TypeAndMethod what, Shows part) {
+bool gives(const StoredResult& result, Shows part) {
+  const TypeAndMethod what = PIGEAT(result);
   const auto type = static_cast<AnalysisType>(what.type);
   const auto method = static_cast<AnalysisMethod>(what.method);
   const bool isSample = part == Shows::Samples;
@@ -35,9 +36,9 @@ bool gives(TypeAndMethod what, Shows part) {
       if (method == AnalysisMethod::AxisOrthogonalSimulation ||
           method == AnalysisMethod::DesignPointSimulation)
         return part == Shows::Importance ||
-               (part != Shows::Sensitivities && PIGEIR("CONDITIONAL") != 1);
+               (part != Shows::Sensitivities && PIGEIR(result, "CONDITIONAL") != 1);
       if (method == AnalysisMethod::DirectionalSimulation)
-        return !isSample || PIGEIR("CONDITIONAL") != 1;
+        return !isSample || PIGEIR(result, "CONDITIONAL") != 1;
       [[fallthrough]];
     default:
       return !isSample || (method != AnalysisMethod::Form && method != AnalysisMethod::Sorm);
@@ -45,7 +46,8 @@ bool gives(TypeAndMethod what, Shows part) {
 }
 
 // Whether this result has it.
-bool hasStored(const StoredPart& common, bool isStudy, Shows part) {
+bool hasStored(const StoredResult& result, bool isStudy, Shows part) {
+  const StoredPart common = result.common();
   switch (part) {
     case Shows::Summary:
       return true;
@@ -54,15 +56,14 @@ bool hasStored(const StoredPart& common, bool isStudy, Shows part) {
     case Shows::Sensitivities:
       return common.has(item::sensitivityVariable);
     case Shows::Samples:
-      return isStudy || methodPart().has(item::simulationValues);
+      return isStudy || result.ofMethod().has(item::simulationValues);
   }
   return false;
 }
 
-void tellMenus(const StoredPart& common, bool isStudy) {
-  const TypeAndMethod what = PIGEAT();
+void tellMenus(const StoredResult& result, bool isStudy) {
   for (const auto& [flag, part] : resultFlags)
-    if (common.exists() && gives(what, part) && hasStored(common, isStudy, part))
+    if (result.exists() && gives(result, part) && hasStored(result, isStudy, part))
       XSSETF(flag);
     else
       XSCLRF(flag);
@@ -71,24 +72,24 @@ void tellMenus(const StoredPart& common, bool isStudy) {
 }  // namespace
 
 std::vector<std::string> shownDistributions() {
-  if (currentResult().empty()) return {};
-  const auto method = static_cast<AnalysisMethod>(PIGEAT().method);
-  const bool isStudy = RPNPSS() > 0;
+  const StoredResult result = currentResult();
+  const auto method = static_cast<AnalysisMethod>(PIGEAT(result).method);
+  const bool isStudy = RPNPSS(result) > 0;
   constexpr int fewest = 3;  // points of a curve
   if (method >= AnalysisMethod::DirectionalSimulation && method <= AnalysisMethod::LatinHypercube &&
-      (isStudy || methodPart().count(item::sortedSimulations) >= fewest))
+      (isStudy || result.ofMethod().count(item::sortedSimulations) >= fewest))
     return {"Empirical"};
   if (method == AnalysisMethod::MeanValueForm &&
-      (isStudy || methodPart().count(item::fractiles) >= fewest))
+      (isStudy || result.ofMethod().count(item::fractiles) >= fewest))
     return {"Mean-V-FORM"};
   return {};
 }
 
 void offerStudyValues(std::string_view ident) {
   const bool isFirst = ident == "ResParStu";
-  const StoredPart common = commonPart();
+  const StoredResult result = currentResult();
   const std::vector<double> values =
-      common.values(isFirst ? item::studyValues : item::secondStudyValues);
+      result.common().values(isFirst ? item::studyValues : item::secondStudyValues);
   const std::string state(ident), opposite = "ResNot" + state.substr(3);
   if (values.empty())
     XSUNDF(ident);
@@ -96,7 +97,7 @@ void offerStudyValues(std::string_view ident) {
     XSPDVC(ident, values);
   XSCLRS(values.empty() ? state : opposite);
   XSSETS(values.empty() ? opposite : state);
-  if (isFirst) tellMenus(common, !values.empty());
+  if (isFirst) tellMenus(result, !values.empty());
 }
 
 }  // namespace korvelt

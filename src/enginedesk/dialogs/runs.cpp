@@ -164,9 +164,9 @@ bool readDeterministic(DialogCall& call, AnalysisRequest& request) {
 // ----
 
 int restart() {
-  std::vector<SettingRow> settings = storedSettings();
+  std::vector<SettingRow> settings = storedSettings(currentResult());
   if (continueAnalysis() != 0) return 1;
-  return !settings.empty() && keepSettings(std::move(settings)) != 0 ? 1 : 0;
+  return !settings.empty() && keepSettings(currentResult(), std::move(settings)) != 0 ? 1 : 0;
 }
 
 int run(DialogCall& call) {
@@ -181,7 +181,7 @@ int run(DialogCall& call) {
                                           : readDeterministic(call, request);
   if (!isRead || PIRUN(request) != 0) return 1;
   const bool keepsSettings = !request.checkOnly && request.run != RunType::Deterministic;
-  return keepsSettings && RPCALS() != 0 ? 1 : 0;
+  return keepsSettings && RPCALS(currentResult()) != 0 ? 1 : 0;
 }
 
 int CBCALC(std::string_view action) {

@@ -24,7 +24,7 @@ constexpr CoordinateList lists[] = {{Given::UsualProbabilities, "VarL"},
 
 // The object, which stands for all its coordinates, and these.
 std::vector<std::string> offeredNames(int step) {
-  const auto names = RPOBNM(RPNCOO(step));
+  const auto names = RPOBNM(currentResult(), RPNCOO(currentResult(step)));
   if (!names) return {};
   std::vector<std::string> offered{names->object};
   offered.insert(offered.end(), names->coordinates.begin(), names->coordinates.end());
@@ -33,7 +33,7 @@ std::vector<std::string> offeredNames(int step) {
 
 bool readCoordinates(Given given, int step, std::vector<int>& coordinates) {
   coordinates = {1};
-  const int count = RPNCOO(step);
+  const int count = RPNCOO(currentResult(step));
   if (count < 2) return true;
   const auto list = std::ranges::find(lists, given, &CoordinateList::given);
   std::vector<std::string> chosen(1);
@@ -69,7 +69,7 @@ int offerSample(DialogCall& call, int step) {
     return call.unknownAction();
   }
   showPointCount();
-  for (const auto& [given, ident] : lists) validate(ident, RPNCOO(step) > 1);
+  for (const auto& [given, ident] : lists) validate(ident, RPNCOO(currentResult(step)) > 1);
   return 0;
 }
 
@@ -78,8 +78,8 @@ int printSample(DialogCall& call, const std::vector<int>& steps) {
   std::vector<int> coordinates;
   if (!readPoints(call, points) || !readCoordinates(points.given, steps.front(), coordinates))
     return 1;
-  return std::ranges::all_of(steps,
-                             [&](int step) { return RPSAMP(points, coordinates, step) == 0; })
+  return std::ranges::all_of(
+             steps, [&](int step) { return RPSAMP(points, coordinates, currentResult(step)) == 0; })
              ? 0
              : 1;
 }

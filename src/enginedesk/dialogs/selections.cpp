@@ -41,7 +41,7 @@ int selectResult(DialogCall& call) {
     line("No result has been selected");
     return refuseInput();
   }
-  if (PISECR(SelectFor::Command, name) != 0) return 1;
+  if (PISECR(name) != 0) return 1;
   line("Selected the result:", name);
   MSGUSE(0);
   return 0;

@@ -20,14 +20,15 @@ void offerLastShown() {
 
 int showImportance() {
   std::vector<int> steps;
-  return readSteps(steps) && RPIMPL(steps) == Status::Ok ? 0 : 1;
+  return readSteps(steps) && RPIMPL(currentResult(), steps) == Status::Ok ? 0 : 1;
 }
 
 int showColumns(DialogCall& call) {
   ChosenColumns chosen;
   if (!readColumns(call, chosen)) return 1;
-  const bool isSurface = RPNPST() > 1;
-  if ((isSurface ? RPPSSF : RPPSLP)(chosen.kind, chosen.columns) != Status::Ok) return 1;
+  const bool isSurface = RPNPST(currentResult()) > 1;
+  if ((isSurface ? RPPSSF : RPPSLP)(currentResult(), chosen.kind, chosen.columns) != Status::Ok)
+    return 1;
   if (chosen.kind == StudiedItem::Quantity) {
     DADETA(lastShown);
     (void)DAPUTA(lastShown, chosen.columns.names);  // without room nothing is offered

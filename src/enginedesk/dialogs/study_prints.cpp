@@ -51,7 +51,8 @@ int printSamples(DialogCall& call) {
 
 int printColumns(DialogCall& call) {
   ChosenColumns chosen;
-  return readColumns(call, chosen) && RPPSPR(chosen.kind, chosen.coordinate, chosen.columns) == 0
+  return readColumns(call, chosen) &&
+                 RPPSPR(currentResult(), chosen.kind, chosen.coordinate, chosen.columns) == 0
              ? 0
              : 1;
 }
@@ -60,7 +61,7 @@ int CBREPS(std::string_view action) {
   return dialogCallback("CBREPS", action, [](DialogCall& call) {
     const bool isDisplay = call.has("Dis+Res+");
     if (!isDisplay && !call.has("Pri+Res+")) return call.unknownAction();
-    if (currentResult().empty()) {
+    if (!currentResult().exists()) {
       line("No parameter study data available");
       return refuseInput();
     }

@@ -8,10 +8,10 @@ namespace {
 
 class PointReport {
  public:
-  PointReport(ReportPart what, int step)
+  PointReport(ReportPart what, const StoredResult& result)
       : isSummary_(what == ReportPart::Summary),
-        common_(commonPart()),
-        part_(StoredPart::find(currentResult(), {.type = PartType::Deterministic, .step = step})),
+        common_(result.common()),
+        part_(result.part({.type = PartType::Deterministic})),
         table_({.name = "DETTBL",
                 .header = {"DETERMINISTIC ANALYSIS"},
                 .fields = {{"Result", "Type of result", FieldForm::Text, 9, 0, 0},
@@ -25,7 +25,7 @@ class PointReport {
     table_.explainFields();
     table_.need(10);
     table_.space(2);
-    RPHDOT(table_, {.step = step});
+    RPHDOT(table_, result);
     table_.space();
     table_.headings();
   }
@@ -122,6 +122,8 @@ class PointReport {
 
 }  // namespace
 
-int RPDETM(ReportPart what, int step) { return PointReport(what, step).print(); }
+int RPDETM(ReportPart what, const StoredResult& result) {
+  return PointReport(what, result).print();
+}
 
 }  // namespace korvelt

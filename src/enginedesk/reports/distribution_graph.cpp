@@ -31,7 +31,7 @@ struct Subject {
   Form form;
   int coordinate = 1;  // of the analysed object, from 1
   std::string name;    // of the object or its coordinate
-  int step = 0;
+  const StoredResult& result;
   std::string abscissa = {};  // what its values are
 };
 
@@ -39,7 +39,7 @@ struct Subject {
 
 std::optional<ShownCurve> empiricalCurve(const Subject& subject) {
   const std::vector<double> samples =
-      valuesOf(methodPart(subject.step), item::sortedSimulations, subject.coordinate);
+      valuesOf(subject.result.ofMethod(), item::sortedSimulations, subject.coordinate);
   if (samples.empty()) {
     tell("It is not possible to plot empirical distribution");
     return {};
@@ -58,7 +58,7 @@ std::optional<ShownCurve> meanValueFormCurve(const Subject& subject) {
     tell("Cannot display density for Mean Value FORM");
     return {};
   }
-  const StoredPart part = methodPart(subject.step);
+  const StoredPart part = subject.result.ofMethod();
   ShownCurve curve{.name = "M-V-FORM result for " + subject.name,
                    .x = part.values(item::fractiles),
                    .y = part.values(item::probabilities)};
@@ -78,7 +78,7 @@ using Moments = std::vector<std::optional<double>>;
 
 // Mean, standard deviation, skewness and kurtosis of the samples.
 Moments sampleMoments(const Subject& subject) {
-  const StoredPart part = methodPart(subject.step);
+  const StoredPart part = subject.result.ofMethod();
   Moments moments;
   for (const auto* each : {&item::mean, &item::deviation, &item::skewness, &item::kurtosis})
     moments.push_back(part.value(*each, subject.coordinate));
@@ -218,8 +218,8 @@ Status showDistributions(const Subject& subject, std::vector<std::string> names)
     graph.legendTitle = "Variable";
   } else {
     graph.titles = {(isSampled ? "Simulation of " : "Mean-Value FORM calc. for ") + subject.name,
-                    commonPart().value(item::objectDescription).value_or(""), title,
-                    stepText(subject.step, " = ", ", ")};
+                    subject.result.common().value(item::objectDescription).value_or(""), title,
+                    stepText(subject.result, " = ", ", ")};
     if (isSampled) graph.texts = momentTexts(subject);
   }
   return showGraph(std::move(graph));
@@ -227,16 +227,16 @@ Status showDistributions(const Subject& subject, std::vector<std::string> names)
 
 }  // namespace
 
-Status RPPLDF(Form form, std::vector<std::string> distributions, int step,
+Status RPPLDF(Form form, std::vector<std::string> distributions, const StoredResult& result,
               const std::string& abscissa) {
-  const std::string object = commonPart().value(item::objectName).value_or("");
-  return showDistributions({.form = form, .name = object, .step = step, .abscissa = abscissa},
+  const std::string object = result.common().value(item::objectName).value_or("");
+  return showDistributions({.form = form, .name = object, .result = result, .abscissa = abscissa},
                            std::move(distributions));
 }
 
 Status RPPLRD(Form form, std::vector<std::string> distributions, const std::string& coordinate,
-              int step) {
-  const auto names = RPOBNM(RPNCOO(step));
+              const StoredResult& result) {
+  const auto names = RPOBNM(result, RPNCOO(result));
   const auto& all = names ? names->coordinates : std::vector<std::string>();
   const auto place = std::ranges::find(all, coordinate);
   if (place == all.end()) {
@@ -247,7 +247,7 @@ Status RPPLRD(Form form, std::vector<std::string> distributions, const std::stri
   return showDistributions({.form = form,
                             .coordinate = static_cast<int>(place - all.begin()) + 1,
                             .name = coordinate,
-                            .step = step},
+                            .result = result},
                            std::move(distributions));
 }
 

@@ -34,13 +34,13 @@ struct Coordinate {
 
 class SimulationReport {
  public:
-  SimulationReport(ReportPart what, int step, const std::string& coordinate)
+  SimulationReport(ReportPart what, const StoredResult& result, const std::string& coordinate)
       : what_(what),
-        step_(step),
-        part_(methodPart(step)),
+        result_(result),
+        part_(result.ofMethod()),
         samples_(part_.value(item::simulations).value_or(0)) {
-    const int count = RPNCOO(step);
-    const auto names = count > 1 ? RPOBNM(count) : std::nullopt;
+    const int count = RPNCOO(result);
+    const auto names = count > 1 ? RPOBNM(result, count) : std::nullopt;
     for (int i = 1; i <= count; ++i) {
       const std::string name = names ? names->coordinates[i - 1] : "";
       if (!coordinate.empty() && name != coordinate) continue;
@@ -87,7 +87,7 @@ class SimulationReport {
     ReportTable report(layout(continuesSeries));
     if (what_ == ReportPart::All) report.explainFields();
     report.space();
-    RPHDOT(report, {.step = step_});
+    RPHDOT(report, result_);
     report.space(2);
     if (samples_ == 0) {
       report.centred("No simulations has been done");
@@ -107,7 +107,7 @@ class SimulationReport {
 
   // How the moments came to rest. A Latin hypercube has no order in which they could.
   int printCourse(const Coordinate& coordinate) const {
-    if (PIGEAT().method != static_cast<int>(AnalysisMethod::MonteCarlo)) return 0;
+    if (PIGEAT(result_).method != static_cast<int>(AnalysisMethod::MonteCarlo)) return 0;
     ReportTable report(layout(true));
     report.centred("Intermediate simulation results:");
     report.space();
@@ -136,7 +136,7 @@ class SimulationReport {
     for (std::size_t i = 0; i < coordinate.moments.size(); ++i) {
       if (!coordinate.moments[i]) continue;
       const Row& row = rows[i];
-      const int status = RPSENS(part_, within, step_,
+      const int status = RPSENS(part_, within, result_,
                                 {.derivatives = row.item,
                                  .column = row.column,
                                  .quantity = row.quantity,
@@ -150,7 +150,7 @@ class SimulationReport {
   }
 
   const ReportPart what_;
-  const int step_;
+  const StoredResult& result_;
   const StoredPart part_;
   const int samples_;
   std::vector<Coordinate> coordinates_;  // that are wanted
@@ -158,7 +158,7 @@ class SimulationReport {
 
 }  // namespace
 
-int RPMVFM(int step) {
+int RPMVFM(const StoredResult& result) {
   PTNEWP();
   ReportTable table(
       {.name = "MVFTBL",
@@ -169,9 +169,9 @@ int RPMVFM(int step) {
        .width = 35});
   table.explainFields();
   table.space();
-  RPHDOT(table, {.step = step});
+  RPHDOT(table, result);
   table.space(2);
-  const StoredPart part = methodPart(step);
+  const StoredPart part = result.ofMethod();
   const std::vector<double> fractiles = part.values(item::fractiles);
   const std::vector<double> probabilities = part.values(item::probabilities);
   if (fractiles.empty())
@@ -190,10 +190,13 @@ int RPMVFM(int step) {
   return table.finish();
 }
 
-int RPDSIM(ReportPart what, int step, bool continuesSeries, const std::string& coordinate) {
-  return SimulationReport(what, step, coordinate).print(continuesSeries);
+int RPDSIM(ReportPart what, const StoredResult& result, bool continuesSeries,
+           const std::string& coordinate) {
+  return SimulationReport(what, result, coordinate).print(continuesSeries);
 }
 
-int RPNCOO(int step) { return methodPart(step).value(item::coordinates).value_or(1); }
+int RPNCOO(const StoredResult& result) {
+  return result.ofMethod().value(item::coordinates).value_or(1);
+}
 
 }  // namespace korvelt

@@ -51,9 +51,9 @@ struct Simulated {
   Value probability, beta;
 };
 
-Simulated readSimulated(int step) {
-  const auto method = static_cast<AnalysisMethod>(PIGEAT().method);
-  const StoredPart part = methodPart(step);
+Simulated readSimulated(const StoredResult& result) {
+  const auto method = static_cast<AnalysisMethod>(PIGEAT(result).method);
+  const StoredPart part = result.ofMethod();
   if (method == AnalysisMethod::AxisOrthogonalSimulation)
     return {"AXOR", part.value(item::probability), part.value(item::betaAxisOrthogonal)};
   if (method == AnalysisMethod::DesignPointSimulation)
@@ -64,15 +64,15 @@ Simulated readSimulated(int step) {
 // Sensitivities of several quantities of a part, one table after the other.
 class Sensitivities {
  public:
-  Sensitivities(const StoredPart& part, ReportPart what, int step)
+  Sensitivities(const StoredPart& part, ReportPart what, const StoredResult& result)
       : part_(part),
         within_(what == ReportPart::Sensitivity ? Within::Alone : Within::Report),
-        step_(step) {}
+        result_(result) {}
 
   void print(const ResultItem<double>& item, std::string_view column, std::string_view quantity,
              const Value& value) {
     if (!value || status != 0 || PTPEND()) return;
-    status = RPSENS(part_, within_, step_, {item, column, quantity, *value});
+    status = RPSENS(part_, within_, result_, {item, column, quantity, *value});
     if (within_ == Within::Alone) within_ = Within::Listing;
   }
 
@@ -86,7 +86,7 @@ class Sensitivities {
  private:
   const StoredPart& part_;
   Within within_;
-  int step_;
+  const StoredResult& result_;
 };
 
 bool wants(ReportPart what, ReportPart part) { return what == ReportPart::All || what == part; }
@@ -95,17 +95,18 @@ bool wants(ReportPart what, ReportPart part) { return what == ReportPart::All ||
 
 class EventReport {
  public:
-  EventReport(ReportPart what, PartKey key, bool isOfUnion)
+  EventReport(ReportPart what, const StoredResult& result, PartKey key, bool isOfUnion)
       : what_(what),
+        result_(result),
         key_(key),
         isOfUnion_(isOfUnion),
-        part_(StoredPart::find(currentResult(), key)),
-        common_(commonPart()),
+        part_(result.part(key)),
+        common_(result.common()),
         probability_(read(part_, item::probabilityForm, item::probabilitySorm)),
         beta_(read(part_, item::betaForm, item::betaSorm)),
         density_(read(part_, item::densityForm, item::densitySorm)),
         rate_(read(part_, item::crossingRateForm, item::crossingRateSorm)),
-        simulated_(readSimulated(key.step)) {}
+        simulated_(readSimulated(result)) {}
 
   int print() {
     ReportTable table(
@@ -119,8 +120,8 @@ class EventReport {
       printNumber(table);
     } else if (what_ != ReportPart::Sensitivity) {
       table.space();
-      RPHDOT(table, {.of = isCutSet() ? HeadingSubject::Of::System : HeadingSubject::Of::Object,
-                     .step = key_.step});
+      RPHDOT(table, result_,
+             {.of = isCutSet() ? HeadingSubject::Of::System : HeadingSubject::Of::Object});
       table.space(2);
     }
     if (!part_.exists()) {
@@ -201,14 +202,14 @@ class EventReport {
   }
 
   int printDetails() const {
-    const bool nested = PIGEIR("GLOBAL EVENT") > 0;
+    const bool nested = PIGEIR(result_, "GLOBAL EVENT") > 0;
     if (!nested || isGlobal()) {
       if (wants(what_, ReportPart::Importance)) {
-        const int status = RPIMPF(part_, Within::Report, key_.step);
+        const int status = RPIMPF(part_, Within::Report, result_);
         if (status != 0 || PTPEND()) return status;
       }
       if (wants(what_, ReportPart::Sensitivity)) {
-        Sensitivities tables(part_, what_, key_.step);
+        Sensitivities tables(part_, what_, result_);
         tables.print(item::sensitivityProbability, "dProb/dPar", "Probability",
                      probability_.best());
         tables.print(item::sensitivityBeta, "dBeta/dPar", "Beta", beta_.best());
@@ -223,12 +224,13 @@ class EventReport {
     for (int point = 1; point <= points(); ++point) {
       PrintedPoint printed{.part = key_, .isOfUnion = isOfUnion_, .isOneOfSeveral = geometry() > 1};
       if (!isGlobal()) printed.part.second = point;  // that of a global event stands with it
-      if (const int status = RPLINP(printed); status != 0 || PTPEND()) return status;
+      if (const int status = RPLINP(result_, printed); status != 0 || PTPEND()) return status;
     }
     return 0;
   }
 
   const ReportPart what_;
+  const StoredResult& result_;
   const PartKey key_;
   const bool isOfUnion_;
   const StoredPart part_, common_;
@@ -240,10 +242,8 @@ class EventReport {
 
 class UnionReport {
  public:
-  UnionReport(ReportPart what, int step)
-      : what_(what),
-        step_(step),
-        part_(StoredPart::find(currentResult(), {.type = PartType::Union, .step = step})) {}
+  UnionReport(ReportPart what, const StoredResult& result)
+      : what_(what), result_(result), part_(result.part({.type = PartType::Union})) {}
 
   // How many cut sets follow.
   int cutSets() const { return part_.value(item::cutSets).value_or(0); }
@@ -254,11 +254,11 @@ class UnionReport {
     }
     if (wants(what_, ReportPart::Importance)) {
       const Within within = what_ == ReportPart::All ? Within::Report : Within::Alone;
-      if (const int status = RPIMPF(part_, within, step_); status != 0 || PTPEND()) return status;
+      if (const int status = RPIMPF(part_, within, result_); status != 0 || PTPEND()) return status;
     }
     if (!wants(what_, ReportPart::Sensitivity)) return 0;
     // The larger probability and the smaller index belong together.
-    Sensitivities tables(part_, what_, step_);
+    Sensitivities tables(part_, what_, result_);
     const Value probability = part_.value(item::probabilityUpper);
     tables.print(item::sensitivityProbability, "dProb/dPar", "Probability", probability);
     if (part_.has(item::sensitivityBeta))
@@ -285,7 +285,7 @@ class UnionReport {
                        .fields = std::move(fields),
                        .width = 23 * static_cast<int>(count) - 1});
     table.space();
-    RPHDOT(table, {.step = step_});
+    RPHDOT(table, result_);
     table.space(2);
     if (!part_.exists()) {
       table.centred("No results have been calculated");
@@ -331,37 +331,36 @@ class UnionReport {
   }
 
   const ReportPart what_;
-  const int step_;
+  const StoredResult& result_;
   const StoredPart part_;
 };
 
 }  // namespace
 
-int RPFSRS(ReportPart what, int step) {
+int RPFSRS(ReportPart what, const StoredResult& result) {
   PTNEWP();
-  const bool isConditional = PIGEIR("CONDITIONAL") == 1;
-  const bool isNested = PIGEIR("GLOBAL EVENT") > 0;
-  const bool isUnion = !isNested && !isConditional && isOfUnion().value_or(false);
+  const bool isConditional = PIGEIR(result, "CONDITIONAL") == 1;
+  const bool isNested = PIGEIR(result, "GLOBAL EVENT") > 0;
+  const bool isUnion = !isNested && !isConditional && isOfUnion(result).value_or(false);
   int cutSets = 1;
   if (isUnion) {
-    const UnionReport report(what, step);
-    const int type = PIGEAT().type;
+    const UnionReport report(what, result);
+    const int type = PIGEAT(result).type;
     const bool isProcess = type == static_cast<int>(AnalysisType::CrossingRate) ||
                            type == static_cast<int>(AnalysisType::ProcessProbability);
-    const int status =
-        isProcess ? EventReport(what, {.type = PartType::Union, .step = step}, false).print()
-                  : report.print();
+    const int status = isProcess
+                           ? EventReport(what, result, {.type = PartType::Union}, false).print()
+                           : report.print();
     if (status != 0 || PTPEND()) return status;
     cutSets = report.cutSets();
   }
   if (isNested) {
-    const int status =
-        EventReport(what, {.type = PartType::GlobalEvent, .step = step}, false).print();
+    const int status = EventReport(what, result, {.type = PartType::GlobalEvent}, false).print();
     if (status != 0 || PTPEND() || what != ReportPart::All) return status;
   }
   for (int cutSet = 1; cutSet <= cutSets; ++cutSet) {
-    const PartKey key{.type = PartType::CutSet, .first = cutSet, .step = step};
-    const int status = EventReport(what, key, isUnion).print();
+    const PartKey key{.type = PartType::CutSet, .first = cutSet};
+    const int status = EventReport(what, result, key, isUnion).print();
     if (status != 0 || PTPEND()) return status;
   }
   return 0;

@@ -21,10 +21,11 @@ std::string labelledText(std::string_view label, double value) {
   return labelledText(label, CSDBLT(value, digits));
 }
 
-std::string stepText(int step, std::string_view equals, std::string_view between) {
+std::string stepText(const StoredResult& result, std::string_view equals,
+                     std::string_view between) {
   constexpr int digits = 6;
-  const std::vector<std::string> names = RPPSNM();
-  const std::vector<double> values = RPPSVL(step);
+  const std::vector<std::string> names = RPPSNM(result);
+  const std::vector<double> values = RPPSVL(result);
   std::string text;
   for (std::size_t i = 0; i < std::min(names.size(), values.size()); ++i) {
     if (i > 0) text += between;

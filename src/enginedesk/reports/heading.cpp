@@ -15,11 +15,12 @@ namespace {
 
 class Heading {
  public:
-  explicit Heading(const HeadingSubject& subject)
-      : subject_(subject),
-        type_(static_cast<AnalysisType>(PIGEAT().type)),
-        isNested_(PIGEIR("GLOBAL EVENT") > 0),
-        common_(commonPart()) {
+  Heading(const StoredResult& result, const HeadingSubject& subject)
+      : result_(result),
+        subject_(subject),
+        type_(static_cast<AnalysisType>(PIGEAT(result).type)),
+        isNested_(PIGEIR(result, "GLOBAL EVENT") > 0),
+        common_(result.common()) {
     switch (type_) {
       case AnalysisType::ProcessProbability:
         colon_ = 30;
@@ -37,8 +38,8 @@ class Heading {
     const std::size_t titles = addTitles();
     addResult();
     addObject();
-    if (type_ != AnalysisType::Deterministic) add("Analysis method", RSIDNM(PIGEAT()));
-    if (subject_.step > 0 && PIGEIR("CAL PAR STUD") == 1) addStep();
+    if (type_ != AnalysisType::Deterministic) add("Analysis method", RSIDNM(PIGEAT(result_)));
+    if (result_.step() > 0 && PIGEIR(result_, "CAL PAR STUD") == 1) addStep();
     centreTitles(titles);
     return std::move(lines_);
   }
@@ -71,10 +72,10 @@ class Heading {
   }
 
   void addResult() {
-    const std::string result = currentResult();
-    if (CsEqualNc(result, PIGEDT("RESULT NAME"))) return;
-    add("Result name", result);
-    addBelow(PIGEDE(ModelObject::Result, result));
+    const std::string& name = result_.name();
+    if (CsEqualNc(name, PIGEDT("RESULT NAME"))) return;
+    add("Result name", name);
+    addBelow(PIGEDE(ModelObject::Result, name));
   }
 
   std::string_view labelOfObject() const {
@@ -123,12 +124,13 @@ class Heading {
   }
 
   void addStep() {
-    const std::vector<std::string> names = RPPSNM();
-    const std::vector<double> values = RPPSVL(subject_.step);
+    const std::vector<std::string> names = RPPSNM(result_);
+    const std::vector<double> values = RPPSVL(result_);
     for (std::size_t i = 0; i < std::min(names.size(), values.size()); ++i)
       add(i == 0 ? "Parameter study" : "", names[i] + " = " + asText(values[i]));
   }
 
+  const StoredResult& result_;
   const HeadingSubject& subject_;
   const AnalysisType type_;
   const bool isNested_;
@@ -137,8 +139,8 @@ class Heading {
   std::vector<std::string> lines_;
 };
 
-bool isSimulated() {
-  const int method = PIGEAT().method;
+bool isSimulated(const StoredResult& result) {
+  const int method = PIGEAT(result).method;
   return method == static_cast<int>(AnalysisMethod::DirectionalSimulation) ||
          method == static_cast<int>(AnalysisMethod::MonteCarlo) ||
          method == static_cast<int>(AnalysisMethod::LatinHypercube);
@@ -164,11 +166,11 @@ std::string confidenceBound(std::string_view name) {
 
 }  // namespace
 
-void RPHDOT(ReportTable& table, const HeadingSubject& subject) {
-  table.box(Heading(subject).lines());
+void RPHDOT(ReportTable& table, const StoredResult& result, const HeadingSubject& subject) {
+  table.box(Heading(result, subject).lines());
 }
 
-std::string RPPSLB(StudiedItem kind, std::string_view name) {
+std::string RPPSLB(const StoredResult& result, StudiedItem kind, std::string_view name) {
   if (kind == StudiedItem::Importance) {
     constexpr std::string_view group = "ImpGroup-";
     const bool isGroup = CsEqualNc(name.substr(0, group.size()), group);
@@ -193,7 +195,7 @@ std::string RPPSLB(StudiedItem kind, std::string_view name) {
   std::string quantity(wordFor(name, quantities));
   if (quantity.empty()) quantity = name;
   const bool isBound = CsFindNc("CONF-", name) != std::string_view::npos;
-  const bool isEstimated = !isBound && isSimulated();
+  const bool isEstimated = !isBound && isSimulated(result);
   const std::string prefix =
       isBound ? confidenceBound(name) : std::string(wordFor(name, qualifiers));
   if (!prefix.empty()) return prefix + (isEstimated ? " estimated " : " ") + quantity;

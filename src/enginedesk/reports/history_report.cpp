@@ -9,7 +9,7 @@ int RPINTM() {
       {.name = "INTMED", .header = {"INTERMEDIATE RESULTS"}, .fields = {{"F1", "Dummy"}}});
   PTTOPT(false, false);
   table.space();
-  RPHDOT(table, {});
+  RPHDOT(table, currentResult());
   table.space();
   const std::vector<std::string> lines = historyLines();
   if (lines.empty()) table.line("No intermediate results stored for selected result");

@@ -25,9 +25,9 @@ void printGroup(ReportTable& table, const std::string& group,
 
 }  // namespace
 
-int RPIMPF(const StoredPart& part, Within within, int step) {
-  const StoredPart common = commonPart();
-  const bool isRate = PIGEAT().type == static_cast<int>(AnalysisType::CrossingRate);
+int RPIMPF(const StoredPart& part, Within within, const StoredResult& result) {
+  const StoredPart common = result.common();
+  const bool isRate = PIGEAT(result).type == static_cast<int>(AnalysisType::CrossingRate);
   const std::vector<double> factors =
       part.values(isRate ? item::importanceOfRate : item::importance);
   const std::vector<double> deviations = part.values(item::deviationOfImportance);
@@ -41,17 +41,17 @@ int RPIMPF(const StoredPart& part, Within within, int step) {
     fields.push_back(
         {" StDv(Imp)", "Standard deviation of importance factor", FieldForm::Fixed, 10, 1, 24});
   }
-  ReportTable table(
-      {.name = "IMPFAC",
-       .header = {within == Within::Report ? std::string(headerOfMethod()) : "IMPORTANCE FACTORS"},
-       .fields = std::move(fields),
-       .width = deviations.empty() ? 23 : 34,
-       .isPart = within == Within::Report});
+  ReportTable table({.name = "IMPFAC",
+                     .header = {within == Within::Report ? std::string(headerOfMethod(result))
+                                                         : "IMPORTANCE FACTORS"},
+                     .fields = std::move(fields),
+                     .width = deviations.empty() ? 23 : 34,
+                     .isPart = within == Within::Report});
   table.space();
   if (within == Within::Report) {
     table.space();
   } else {
-    RPHDOT(table, {.step = step});
+    RPHDOT(table, result);
     table.space(2);
   }
   if (factors.empty()) {

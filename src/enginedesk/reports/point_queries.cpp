@@ -20,11 +20,11 @@ int positionOf(std::string_view name, const std::vector<std::string>& names) {
 }
 
 // The point at which an event of the cut set is linearised.
-StoredPart pointOf(int event, int step, int cutSet) {
-  PartKey key{.type = PartType::CutSet, .first = cutSet, .step = step};
-  const int points = StoredPart::find(currentResult(), key).value(item::linearisations).value_or(0);
+StoredPart pointOf(int event, const StoredResult& result, int cutSet) {
+  PartKey key{.type = PartType::CutSet, .first = cutSet};
+  const int points = result.part(key).value(item::linearisations).value_or(0);
   while (++key.second <= points) {
-    StoredPart point = StoredPart::find(currentResult(), key);
+    StoredPart point = result.part(key);
     if (std::ranges::count(point.values(item::eventNumbers), event) > 0) return point;
   }
   return {};
@@ -90,11 +90,11 @@ Status transform(TargetSpace target, std::string_view event,
 
 }  // namespace
 
-int PIGELP(PointSpace space, int step, int cutSet, std::string_view event,
+int PIGELP(PointSpace space, const StoredResult& result, int cutSet, std::string_view event,
            std::string_view variable, std::vector<double>& values) {
-  const StoredPart common = commonPart();
+  const StoredPart common = result.common();
   const int number = positionOf(event, common.values(item::singleEventName));
-  const StoredPart point = number > 0 ? pointOf(number, step, cutSet) : StoredPart{};
+  const StoredPart point = number > 0 ? pointOf(number, result, cutSet) : StoredPart{};
   if (!point.exists()) return pointStatus::noEvent;
 
   std::size_t first = 0;  // physical values stand one variable after the other
@@ -134,8 +134,8 @@ int PIXTOU(TargetSpace target, std::string_view event, std::span<NamedCoordinate
   return static_cast<int>(status);
 }
 
-std::vector<SensitivityName> PISNNM() {
-  const StoredPart common = commonPart();
+std::vector<SensitivityName> PISNNM(const StoredResult& result) {
+  const StoredPart common = result.common();
   const std::vector<std::string> variables = common.values(item::sensitivityVariable);
   const std::vector<std::string> parameters = common.values(item::sensitivityParameter);
   std::vector<SensitivityName> names;

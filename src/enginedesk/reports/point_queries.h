@@ -19,8 +19,9 @@ namespace pointStatus {
 inline constexpr int noEvent = 1;     // the event isn't in this cut set
 inline constexpr int noVariable = 2;  // the variable isn't at the point
 }  // namespace pointStatus
-[[nodiscard]] int PIGELP(PointSpace space, int step, int cutSet, std::string_view event,
-                         std::string_view variable, std::vector<double>& values);
+[[nodiscard]] int PIGELP(PointSpace space, const StoredResult& result, int cutSet,
+                         std::string_view event, std::string_view variable,
+                         std::vector<double>& values);
 
 // Computes the values X of coordinates of an event's model from their standard normal fractiles U,
 // or back. A coordinate is a variable, or one with a hyphen and a number. Returns 0, or a status
@@ -37,6 +38,6 @@ struct SensitivityName {
   std::string text;
   int parameter = 0;  // where the name of the parameter begins in it, from 1; 0: there is none
 };
-std::vector<SensitivityName> PISNNM();
+std::vector<SensitivityName> PISNNM(const StoredResult& result);
 
 }  // namespace korvelt

@@ -25,10 +25,11 @@ std::string_view markerOf(double probability) {
 
 class PointTable {
  public:
-  explicit PointTable(const PrintedPoint& point)
-      : point_(point),
-        part_(StoredPart::find(currentResult(), point.part)),
-        common_(commonPart()),
+  PointTable(const StoredResult& result, const PrintedPoint& point)
+      : result_(result),
+        point_(point),
+        part_(result.part(point.part)),
+        common_(result.common()),
         showsV_(DAGEIC("RES PRI VSPACE") == 1),
         showsAuxiliaries_(DAGEIC("RES PRI AUXVAR") == 1),
         table_(layout()) {}
@@ -78,7 +79,7 @@ class PointTable {
             .isPart = true};
   }
 
-  bool isNested() const { return PIGEIR("GLOBAL EVENT") > 0; }
+  bool isNested() const { return PIGEIR(result_, "GLOBAL EVENT") > 0; }
 
   std::string title() const {
     const bool nested = isNested();
@@ -149,7 +150,7 @@ class PointTable {
     PartKey key = point_.part;
     key.type = PartType::GeneratedDistribution;
     key.object = common_.value(item::generatedNumber, generated).value_or(0);
-    const StoredPart part = StoredPart::find(currentResult(), key);
+    const StoredPart part = result_.part(key);
     for (const int variable : part.values(item::variableNumbers)) {
       const int first = common_.value(item::firstZ, variable).value_or(0);
       if (isShown(variable) && first > 0)
@@ -157,6 +158,7 @@ class PointTable {
     }
   }
 
+  const StoredResult& result_;
   const PrintedPoint& point_;
   const StoredPart part_, common_;
   const bool showsV_, showsAuxiliaries_;
@@ -165,6 +167,8 @@ class PointTable {
 
 }  // namespace
 
-int RPLINP(const PrintedPoint& point) { return PointTable(point).print(); }
+int RPLINP(const StoredResult& result, const PrintedPoint& point) {
+  return PointTable(result, point).print();
+}
 
 }  // namespace korvelt

@@ -1,4 +1,4 @@
-// A design point, or another point of linearisation, of the current result.
+// A design point, or another point of linearisation.
 #pragma once
 
 #include "engine/results/result_parts.h"
@@ -12,6 +12,6 @@ struct PrintedPoint {
 };
 
 // Returns 0, or printFailed after a message.
-[[nodiscard]] int RPLINP(const PrintedPoint& point);
+[[nodiscard]] int RPLINP(const StoredResult& result, const PrintedPoint& point);
 
 }  // namespace korvelt

@@ -57,16 +57,17 @@ struct CourseRow {
 
 class ProbabilityReport {
  public:
-  ProbabilityReport(ReportPart what, int step)
+  ProbabilityReport(ReportPart what, const StoredResult& result)
       : what_(what),
-        step_(step),
-        method_(static_cast<AnalysisMethod>(PIGEAT().method)),
-        part_(methodPart(step)),
+        result_(result),
+        method_(static_cast<AnalysisMethod>(PIGEAT(result).method)),
+        part_(result.ofMethod()),
         confidence_(DAGEDC("RES CONF VAL")) {
-    const bool hasParts = PIGEIR("CONDITIONAL") == 1 && method_ != AnalysisMethod::MonteCarlo;
+    const bool hasParts =
+        PIGEIR(result, "CONDITIONAL") == 1 && method_ != AnalysisMethod::MonteCarlo;
     if (hasParts) {
-      intersection_ = find(PartLevel::Intersection);
-      condition_ = find(PartLevel::Condition);
+      intersection_ = result.ofMethod(PartLevel::Intersection);
+      condition_ = result.ofMethod(PartLevel::Condition);
     } else {
       intersection_ = part_;
     }
@@ -87,25 +88,19 @@ class ProbabilityReport {
     if (!hasMore || what_ == ReportPart::Summary) return 0;
     if (what_ != ReportPart::Sensitivity) {
       const Within within = what_ == ReportPart::All ? Within::Report : Within::Alone;
-      const int status = RPIMPF(part_, within, step_);
+      const int status = RPIMPF(part_, within, result_);
       if (status != 0 || PTPEND()) return status;
     }
     return what_ == ReportPart::Importance ? 0 : printSensitivities();
   }
 
  private:
-  StoredPart find(PartLevel level) const {
-    const std::optional<PartType> type = partOf(PIGEAT());
-    if (!type) return {};
-    return StoredPart::find(currentResult(), {.type = *type, .level = level, .step = step_});
-  }
-
   void readCorrection() {
     Correction& correction = correction_.emplace();
     correction.final = {final_.simulations, part_.value(item::correction),
                         part_.value(item::correctionDeviation)};
-    correction.isAdded = PIGEIR("PROB SIM AOD") == 1;
-    correction.isOfComplement = PIGEIR("PROB COMPLEMT") == 1;
+    correction.isAdded = PIGEIR(result_, "PROB SIM AOD") == 1;
+    correction.isOfComplement = PIGEIR(result_, "PROB COMPLEMT") == 1;
     const double form = part_.value(item::probabilityForm).value_or(0);
     correction.probabilityForm = correction.isOfComplement ? 1 - form : form;
   }
@@ -142,7 +137,7 @@ class ProbabilityReport {
       table.space();
     }
     table.space();
-    RPHDOT(table, {.step = step_});
+    RPHDOT(table, result_);
     table.space(2);
     if (final_.simulations == 0) {
       table.centred("No simulations were done");
@@ -307,7 +302,7 @@ class ProbabilityReport {
     for (const Row& row : rows) {
       if (!row.value) continue;
       const int status = RPSENS(
-          part_, within, step_,
+          part_, within, result_,
           {row.derivatives, row.column, row.quantity, *row.value, &row.deviations, "SD(deri)"});
       if (status != 0 || PTPEND()) return status;
       if (within == Within::Alone) within = Within::Listing;
@@ -316,7 +311,7 @@ class ProbabilityReport {
   }
 
   const ReportPart what_;
-  const int step_;
+  const StoredResult& result_;
   const AnalysisMethod method_;
   const StoredPart part_;
   const double confidence_;              // per cent
@@ -327,8 +322,8 @@ class ProbabilityReport {
 
 }  // namespace
 
-int RPPSRS(ReportPart what, int step, bool continuesSeries) {
-  return ProbabilityReport(what, step).print(continuesSeries);
+int RPPSRS(ReportPart what, const StoredResult& result, bool continuesSeries) {
+  return ProbabilityReport(what, result).print(continuesSeries);
 }
 
 }  // namespace korvelt

@@ -17,16 +17,16 @@ constexpr Items slopeItems{&item::sensitivityMean, &item::sensitivityDeviation,
 
 class ProcessReport {
  public:
-  ProcessReport(ReportPart what, int step)
+  ProcessReport(ReportPart what, const StoredResult& result)
       : what_(what),
-        step_(step),
-        part_(methodPart(step)),
-        common_(commonPart()),
+        result_(result),
+        part_(result.ofMethod()),
+        common_(result.common()),
         times_(part_.values(item::processTimes)),
-        inputs_(sensitivityInputs(step)) {
+        inputs_(sensitivityInputs(result)) {
     const std::size_t dimension =
         times_.empty() ? 0 : part_.values(item::mean).size() / times_.size();
-    const auto names = RPOBNM(static_cast<int>(dimension));
+    const auto names = RPOBNM(result, static_cast<int>(dimension));
     const int variable = part_.value(item::topVariable).value_or(1);
     const std::string name = common_.value(item::variableName, variable).value_or("");
     for (std::size_t i = 0; i < dimension; ++i) {
@@ -44,7 +44,7 @@ class ProcessReport {
                                    continuesSeries));
     if (what_ == ReportPart::All) table.explainFields();
     table.space();
-    RPHDOT(table, {.step = step_});
+    RPHDOT(table, result_);
     table.space();
     const int courses = part_.value(item::simulations).value_or(0);
     if (courses == 0 || times_.empty()) {
@@ -105,7 +105,7 @@ class ProcessReport {
   }
 
   const ReportPart what_;
-  const int step_;
+  const StoredResult& result_;
   const StoredPart part_, common_;
   const std::vector<double> times_, inputs_;  // inputs by which there are sensitivities
   std::vector<std::string> titles_;           // of the coordinates
@@ -113,8 +113,8 @@ class ProcessReport {
 
 }  // namespace
 
-int RPDPRS(ReportPart what, int step, bool continuesSeries) {
-  return ProcessReport(what, step).print(continuesSeries);
+int RPDPRS(ReportPart what, const StoredResult& result, bool continuesSeries) {
+  return ProcessReport(what, result).print(continuesSeries);
 }
 
 }  // namespace korvelt

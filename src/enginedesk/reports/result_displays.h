@@ -12,21 +12,21 @@ namespace korvelt {
 
 // ---- Distributions
 
-// The names of what is shown beside variables: of the current result, and of distributions with the
-// moments of its samples. Case does not matter.
+// The names of what is shown beside variables: of the result, and of distributions with the moments
+// of its samples. Case does not matter.
 namespace shownDistribution {
 inline constexpr std::string_view empirical = "Empirical", meanValueForm = "Mean-V-FORM",
                                   normalFit = "Normal_Fit", hermiteFit = "Hermite_Fit";
 }
 
-// Each as a curve. Those that can't be shown are told and left out. `step` is that of a parameter
-// study, from 1, or 0; `abscissa` says what the values are.
-Status RPPLDF(DistributionForm form, std::vector<std::string> distributions, int step = 0,
-              const std::string& abscissa = "");
+// Each as a curve. Those that can't be shown are told and left out. `abscissa` says what the values
+// are.
+Status RPPLDF(DistributionForm form, std::vector<std::string> distributions,
+              const StoredResult& result = {}, const std::string& abscissa = "");
 
 // The same of one coordinate of an analysed object with several.
 Status RPPLRD(DistributionForm form, std::vector<std::string> distributions,
-              const std::string& coordinate, int step);
+              const std::string& coordinate, const StoredResult& result);
 
 // A distribution that was fitted to data, or goes through points, with what it was made from.
 Status RPPLFT(const std::string& variable);
@@ -55,10 +55,10 @@ enum class EventLayers { Single = 1, Multiple };
 Status RPEVPL(const std::string& event, EventLayers layers);
 
 // A pie for each of these steps of a parameter study; none: of a result without one.
-Status RPIMPL(const std::vector<int>& steps);
+Status RPIMPL(const StoredResult& result, const std::vector<int>& steps);
 
 // Values over all steps: a curve for each, or a surface over two parameters.
-Status RPPSLP(StudiedItem kind, const StudyColumns& columns);
-Status RPPSSF(StudiedItem kind, const StudyColumns& column);
+Status RPPSLP(const StoredResult& result, StudiedItem kind, const StudyColumns& columns);
+Status RPPSSF(const StoredResult& result, StudiedItem kind, const StudyColumns& column);
 
 }  // namespace korvelt

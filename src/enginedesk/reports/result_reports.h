@@ -1,5 +1,5 @@
-// Reports of the current result, as the menu "Print Result" and parameter studies print them.
-// Everything comes from the stored result.
+// Reports of a stored result, or of one step of its parameter study, as the menu "Print Result"
+// prints them.
 //
 // They return 0, also when the person stopped the output, or a status after a message.
 #pragma once
@@ -16,30 +16,30 @@ namespace korvelt {
 
 enum class ReportPart { Summary, All, Importance, Sensitivity };
 
-// ---- By the kind of analysis; `step` is that of a parameter study, from 1, or 0
+// ---- By the kind of analysis
 
 // FORM and SORM: events, unions, intersections, conditioned and nested events.
-[[nodiscard]] int RPFSRS(ReportPart what, int step);
+[[nodiscard]] int RPFSRS(ReportPart what, const StoredResult& result);
 
 // Probabilities by simulation. Later summaries of a series go on where the first one ended.
-[[nodiscard]] int RPPSRS(ReportPart what, int step, bool continuesSeries = false);
+[[nodiscard]] int RPPSRS(ReportPart what, const StoredResult& result, bool continuesSeries = false);
 
 // Distributions by mean-value FORM, and by simulation. Later summaries of a series go on where the
 // first one ended. `coordinate` names the only one that is wanted of an object with several.
-[[nodiscard]] int RPMVFM(int step);
-[[nodiscard]] int RPDSIM(ReportPart what, int step, bool continuesSeries = false,
+[[nodiscard]] int RPMVFM(const StoredResult& result);
+[[nodiscard]] int RPDSIM(ReportPart what, const StoredResult& result, bool continuesSeries = false,
                          const std::string& coordinate = {});
 
 // What a simulation has stored, as a distribution. `coordinates`, from 1, are those of the analysed
 // object that are wanted: at least one, and only one where values are given.
 [[nodiscard]] int RPSAMP(const DistributionPoints& points, const std::vector<int>& coordinates,
-                         int step);
+                         const StoredResult& result);
 
 // A variable along a discrete process.
-[[nodiscard]] int RPDPRS(ReportPart what, int step, bool continuesSeries = false);
+[[nodiscard]] int RPDPRS(ReportPart what, const StoredResult& result, bool continuesSeries = false);
 
 // One point that the engineer has chosen.
-[[nodiscard]] int RPDETM(ReportPart what, int step);
+[[nodiscard]] int RPDETM(ReportPart what, const StoredResult& result);
 
 // ---- Of any analysis
 
@@ -47,7 +47,7 @@ enum class ReportPart { Summary, All, Importance, Sensitivity };
 [[nodiscard]] int RPINTM();
 
 // How many coordinates the analysed object has.
-int RPNCOO(int step);
+int RPNCOO(const StoredResult& result);
 
 // ---- A parameter study: a row for each step, a column for each value
 
@@ -56,15 +56,16 @@ struct StudyColumns {
   std::vector<std::vector<std::optional<double>>> rows;  // as PIRSVL gives them
 };
 
-// The importance factors in a step, or of a result without a study for 0, in the order of their
+// The importance factors in a step, or of a result without a study, in the order of their
 // labels in the common part.
-std::vector<double> importanceFactors(int step);
+std::vector<double> importanceFactors(const StoredResult& result);
 
 // The importance factors of these variables in all steps.
-StudyColumns RPPSIF(const std::vector<std::string>& variables);
+StudyColumns RPPSIF(const StoredResult& result, const std::vector<std::string>& variables);
 
 // `object` takes the place of the analysed object in the heading when it is not blank. 1: the
 // result has another number of steps.
-[[nodiscard]] int RPPSPR(StudiedItem kind, std::string_view object, const StudyColumns& columns);
+[[nodiscard]] int RPPSPR(const StoredResult& result, StudiedItem kind, std::string_view object,
+                         const StudyColumns& columns);
 
 }  // namespace korvelt

@@ -17,7 +17,7 @@ enum class Within {
 };
 
 // What the other words of a report's header say: "FORM/SORM ANALYSIS".
-std::string_view headerOfMethod();
+std::string_view headerOfMethod(const StoredResult& result);
 
 struct SensitivityTable {
   const ResultItem<double>& derivatives;
@@ -33,7 +33,7 @@ struct SensitivityTable {
   int coordinate = 1;
   std::string coordinateName = {};
 };
-[[nodiscard]] int RPSENS(const StoredPart& part, Within within, int step,
+[[nodiscard]] int RPSENS(const StoredPart& part, Within within, const StoredResult& result,
                          const SensitivityTable& table);
 
 // By how much a result changes when the parameter grows by the part of it that the settings tell.
@@ -41,6 +41,6 @@ struct SensitivityTable {
 std::optional<double> RPSNMS(double derivative, double parameter);
 
 // The importance factors, the largest ones first, and the members of their groups.
-[[nodiscard]] int RPIMPF(const StoredPart& part, Within within, int step);
+[[nodiscard]] int RPIMPF(const StoredPart& part, Within within, const StoredResult& result);
 
 }  // namespace korvelt

@@ -82,10 +82,11 @@ std::vector<double> probabilitiesOf(const DistributionPoints& points, std::size_
 
 class SampleReport {
  public:
-  SampleReport(const DistributionPoints& points, const std::vector<int>& coordinates, int step)
-      : points_(points), step_(step), part_(methodPart(step)) {
-    const int count = RPNCOO(step);
-    const auto names = RPOBNM(count);
+  SampleReport(const DistributionPoints& points, const std::vector<int>& coordinates,
+               const StoredResult& result)
+      : points_(points), result_(result), part_(result.ofMethod()) {
+    const int count = RPNCOO(result);
+    const auto names = RPOBNM(result, count);
     for (const int each : coordinates) {
       samples_.emplace_back(valuesOf(part_, item::sortedSimulations, each));
       names_.push_back(names && count > 1 ? names->coordinates[each - 1].substr(0, longestName)
@@ -98,7 +99,7 @@ class SampleReport {
     ReportTable table(isSideBySide ? layoutOfSeveral() : layoutOfOne());
     table.explainFields();
     table.space(2);
-    RPHDOT(table, {.step = step_});
+    RPHDOT(table, result_);
     table.space(2);
     if (part_.value(item::simulations).value_or(0) == 0 || samples_.front().size() == 0) {
       table.centred("No simulations has been done");
@@ -203,7 +204,7 @@ class SampleReport {
   }
 
   const DistributionPoints& points_;
-  const int step_;
+  const StoredResult& result_;
   const StoredPart part_;
   std::vector<SortedSample> samples_;  // of the chosen coordinates
   std::vector<std::string> names_;     // of their columns
@@ -211,9 +212,10 @@ class SampleReport {
 
 }  // namespace
 
-int RPSAMP(const DistributionPoints& points, const std::vector<int>& coordinates, int step) {
+int RPSAMP(const DistributionPoints& points, const std::vector<int>& coordinates,
+           const StoredResult& result) {
   PTNEWP();
-  return SampleReport(points, coordinates, step).print();
+  return SampleReport(points, coordinates, result).print();
 }
 
 }  // namespace korvelt

@@ -9,13 +9,14 @@
 namespace korvelt {
 namespace {
 
-ReportLayout layoutOf(Within within, const SensitivityTable& sensitivity) {
+ReportLayout layoutOf(const StoredResult& result, Within within,
+                      const SensitivityTable& sensitivity) {
   // Derivatives of probabilities and of values with units can have any size.
   constexpr std::string_view ofAnySize[] = {"Probability", "Probability derivative",
                                             "Crossing Rate", "Mean", "Standard Deviation"};
   const bool isAnySize = std::ranges::count(ofAnySize, sensitivity.quantity) > 0;
   const std::string header =
-      within == Within::Report ? std::string(headerOfMethod()) : "PARAMETRIC SENSITIVITY";
+      within == Within::Report ? std::string(headerOfMethod(result)) : "PARAMETRIC SENSITIVITY";
   const std::string quantity(sensitivity.quantity);
   std::vector<PrintField> fields{
       {"Variable", "Name of sensitivity variable", FieldForm::Text, 12, 0, 0},
@@ -42,8 +43,8 @@ ReportLayout layoutOf(Within within, const SensitivityTable& sensitivity) {
 
 }  // namespace
 
-std::string_view headerOfMethod() {
-  const auto [type, method] = PIGEAT();
+std::string_view headerOfMethod(const StoredResult& result) {
+  const auto [type, method] = PIGEAT(result);
   if (type == static_cast<int>(AnalysisType::Distribution)) return "DISTRIBUTION SIMULATION";
   const bool searchesDesignPoints = method == static_cast<int>(AnalysisMethod::Form) ||
                                     method == static_cast<int>(AnalysisMethod::Sorm);
@@ -55,21 +56,22 @@ std::optional<double> RPSNMS(double derivative, double parameter) {
   return derivative * parameter * DAGEDC("RES SEN INCR");
 }
 
-int RPSENS(const StoredPart& part, Within within, int step, const SensitivityTable& sensitivity) {
+int RPSENS(const StoredPart& part, Within within, const StoredResult& result,
+           const SensitivityTable& sensitivity) {
   if (within == Within::Alone) PTNEWP();
-  if (!commonPart().has(item::sensitivityVariable)) return 0;
+  if (!result.common().has(item::sensitivityVariable)) return 0;
 
-  ReportTable table(layoutOf(within, sensitivity));
+  ReportTable table(layoutOf(result, within, sensitivity));
   if (within == Within::Alone) {
     table.explainFields();
     table.space(2);
-    RPHDOT(table, {.step = step, .text = sensitivity.coordinateName});
+    RPHDOT(table, result, {.text = sensitivity.coordinateName});
     table.space(2);
   } else {
     table.space();
   }
   const std::vector<QuantitySensitivity> rows = sensitivitiesOf(
-      part, step, {sensitivity.derivatives, sensitivity.deviations, sensitivity.coordinate});
+      result, part, {sensitivity.derivatives, sensitivity.deviations, sensitivity.coordinate});
   const std::string quantity(sensitivity.quantity);
   if (rows.empty()) {
     table.centred("No parametric sensitivity for " + quantity + " has been calculated");

@@ -45,8 +45,9 @@ int store(const StoredPart& common, const std::vector<SettingRow>& rows) {
   return static_cast<int>(part.finish());
 }
 
-std::vector<SettingRow> rowsOfResult(const StoredPart& common) {
-  std::vector<SettingRow> rows = storedSettings();
+std::vector<SettingRow> rowsOf(const StoredResult& result) {
+  const StoredPart common = result.common();
+  std::vector<SettingRow> rows = storedSettings(result);
   rows.emplace_back();
   rows.push_back(
       {"General info", "Time of analysis", common.value(item::timeAndDate).value_or("")});
@@ -60,17 +61,17 @@ std::vector<SettingRow> rowsOfResult(const StoredPart& common) {
 int printAnalysisSettings() {
   ReportTable table = settingsTable();
   table.headings();
-  print(table, settingRows(SettingsOf::AllAnalyses));
+  print(table, settingRows());
   return table.finish();
 }
 
-int RPCALS() {
-  const StoredPart common = commonPart();
-  return common.exists() ? store(common, settingRows(SettingsOf::CurrentResult)) : 0;
+int RPCALS(const StoredResult& result) {
+  const StoredPart common = result.common();
+  return common.exists() ? store(common, settingRows(result)) : 0;
 }
 
-std::vector<SettingRow> storedSettings() {
-  const StoredPart common = commonPart();
+std::vector<SettingRow> storedSettings(const StoredResult& result) {
+  const StoredPart common = result.common();
   const auto methods = common.values(item::settingMethods);
   const auto options = common.values(item::settingOptions);
   const auto values = common.values(item::settingValues);
@@ -80,8 +81,8 @@ std::vector<SettingRow> storedSettings() {
   return rows;
 }
 
-int keepSettings(std::vector<SettingRow> before) {
-  const std::vector<SettingRow> present = settingRows(SettingsOf::CurrentResult);
+int keepSettings(const StoredResult& result, std::vector<SettingRow> before) {
+  const std::vector<SettingRow> present = settingRows(result);
   for (SettingRow& row : before) {
     for (const std::string_view criterion : stopCriteria) {
       const auto isIt = [=](const SettingRow& each) { return each.value.starts_with(criterion); };
@@ -89,18 +90,18 @@ int keepSettings(std::vector<SettingRow> before) {
       if (isIt(row) && renewed != present.end()) row.value = renewed->value;
     }
   }
-  return store(commonPart(), before);
+  return store(result.common(), before);
 }
 
-int RPRSHD(WithHeading heading) {
+int RPRSHD(const StoredResult& result, WithHeading heading) {
   ReportTable table = settingsTable();
   if (heading == WithHeading::Yes) {
     table.space();
-    RPHDOT(table, {});
+    RPHDOT(table, result);
     table.space(2);
   }
   table.headings();
-  print(table, rowsOfResult(commonPart()));
+  print(table, rowsOf(result));
   return table.finish();
 }
 

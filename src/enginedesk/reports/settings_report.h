@@ -10,16 +10,16 @@ namespace korvelt {
 // Prints the present settings of all kinds of analyses.
 [[nodiscard]] int printAnalysisSettings();
 
-// Stores those that matter for the current result with it: to be called after each run.
-[[nodiscard]] int RPCALS();
+// Stores those that matter for a result with it: to be called after each run.
+[[nodiscard]] int RPCALS(const StoredResult& result);
 
 // A run that goes on keeps the settings of the one before, but for when it stops: they are taken
 // from its result first, and given to the new one after it.
-std::vector<SettingRow> storedSettings();
-[[nodiscard]] int keepSettings(std::vector<SettingRow> before);
+std::vector<SettingRow> storedSettings(const StoredResult& result);
+[[nodiscard]] int keepSettings(const StoredResult& result, std::vector<SettingRow> before);
 
 // Prints what RPCALS has stored, with the time of the analysis.
 enum class WithHeading { No, Yes };
-[[nodiscard]] int RPRSHD(WithHeading heading);
+[[nodiscard]] int RPRSHD(const StoredResult& result, WithHeading heading);
 
 }  // namespace korvelt

@@ -31,9 +31,8 @@ std::string labelled(std::string_view label, std::string_view number) {
 
 class Rows {
  public:
-  explicit Rows(SettingsOf which)
-      : isOfResult_(which == SettingsOf::CurrentResult),
-        result_(isOfResult_ ? PIGEAT() : TypeAndMethod{}) {}
+  explicit Rows(const StoredResult& result)
+      : result_(result), isOfResult_(result.exists()), what_(PIGEAT(result)) {}
 
   std::vector<SettingRow> all() {
     addBlank();
@@ -60,16 +59,14 @@ class Rows {
   }
 
   // Whether a section belongs here.
-  bool has(AnalysisType type) const {
-    return !isOfResult_ || result_.type == static_cast<int>(type);
-  }
+  bool has(AnalysisType type) const { return !isOfResult_ || what_.type == static_cast<int>(type); }
   bool has(AnalysisType type, AnalysisMethod method) const {
-    return has(type) && (!isOfResult_ || result_.method == static_cast<int>(method));
+    return has(type) && (!isOfResult_ || what_.method == static_cast<int>(method));
   }
 
   // Counts that a result knows better than the settings.
   int count(std::string_view setting) const {
-    return isOfResult_ ? PIGEIR(setting) : DAGEIC(setting);
+    return isOfResult_ ? PIGEIR(result_, setting) : DAGEIC(setting);
   }
 
   void addMethods() {
@@ -99,7 +96,7 @@ class Rows {
   }
 
   void addFormSorm() {
-    const auto method = static_cast<AnalysisMethod>(result_.method);
+    const auto method = static_cast<AnalysisMethod>(what_.method);
     const bool isCorrected = method == AnalysisMethod::AxisOrthogonalSimulation ||
                              method == AnalysisMethod::DesignPointSimulation;
     const bool usesForm =
@@ -265,8 +262,8 @@ class Rows {
     std::string study;
     if (!isOfResult_)
       study = DAGETC("PST VAR-PAR");
-    else if (PIGEIR("CAL PAR STUD") == 1)
-      study = commonPart().value(item::studyName).value_or("");
+    else if (PIGEIR(result_, "CAL PAR STUD") == 1)
+      study = result_.common().value(item::studyName).value_or("");
     return study.empty() ? "Not assigned" : study;
   }
 
@@ -279,8 +276,8 @@ class Rows {
       const int seeds = DAGEIC("CAL SEEDS OP");
       add("", "Seeds", word(seeds, {"Random", "Specified", "Default"}));
       if (seeds == random) return;
-    } else if (result_.method < static_cast<int>(AnalysisMethod::DirectionalSimulation) ||
-               result_.method > static_cast<int>(AnalysisMethod::LatinHypercube)) {
+    } else if (what_.method < static_cast<int>(AnalysisMethod::DirectionalSimulation) ||
+               what_.method > static_cast<int>(AnalysisMethod::LatinHypercube)) {
       return;
     }
     for (const char* number : {"1", "2", "3"}) {
@@ -335,13 +332,14 @@ class Rows {
     addBlank();
   }
 
+  const StoredResult& result_;
   const bool isOfResult_;
-  const TypeAndMethod result_;
+  const TypeAndMethod what_;
   std::vector<SettingRow> rows_;
 };
 
 }  // namespace
 
-std::vector<SettingRow> settingRows(SettingsOf which) { return Rows(which).all(); }
+std::vector<SettingRow> settingRows(const StoredResult& result) { return Rows(result).all(); }
 
 }  // namespace korvelt

@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/results/result_parts.h"
+
 namespace korvelt {
 
 // With these the values begin that tell when a simulation stops.
@@ -15,8 +17,7 @@ struct SettingRow {
   std::string method, option, value;
 };
 
-// The present settings of all kinds of analyses, or only what the current result was computed with.
-enum class SettingsOf { AllAnalyses, CurrentResult };
-std::vector<SettingRow> settingRows(SettingsOf which);
+// The present settings of all kinds of analyses, or only what matters for a result.
+std::vector<SettingRow> settingRows(const StoredResult& result = {});
 
 }  // namespace korvelt

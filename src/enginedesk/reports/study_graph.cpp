@@ -38,11 +38,11 @@ ShownPie importancePie(std::string name, const std::vector<std::string>& variabl
 
 // ---- Parameter studies
 
-std::vector<std::string> studyTitles(StudiedItem kind) {
-  const StoredPart common = commonPart();
+std::vector<std::string> studyTitles(const StoredResult& result, StudiedItem kind) {
+  const StoredPart common = result.common();
   std::vector<std::string> titles{common.value(item::objectName).value_or(""),
                                   common.value(item::objectDescription).value_or("")};
-  for (const std::string& parameter : RPPSNM())
+  for (const std::string& parameter : RPPSNM(result))
     titles.push_back("Parameter study using: " + parameter);
   titles.emplace_back(kind == StudiedItem::Importance ? "Importance factors" : "Main results");
   return titles;
@@ -62,14 +62,14 @@ std::vector<std::size_t> inOrder(const std::vector<double>& values) {
 
 }  // namespace
 
-Status RPIMPL(const std::vector<int>& steps) {
-  const StoredPart common = commonPart();
+Status RPIMPL(const StoredResult& result, const std::vector<int>& steps) {
+  const StoredPart common = result.common();
   const std::vector<std::string> variables = common.values(item::importanceLabels);
   ShownGraph graph{.titles = {"Importance Factors", common.value(item::objectName).value_or(""),
                               common.value(item::objectDescription).value_or("")}};
   for (const int step : steps.empty() ? std::vector{0} : steps) {
-    std::string name = stepText(step, "=", " and ");
-    const ShownPie pie = importancePie(name, variables, importanceFactors(step));
+    std::string name = stepText(result.at(step), "=", " and ");
+    const ShownPie pie = importancePie(name, variables, importanceFactors(result.at(step)));
     if (!pie.shares.empty()) {
       graph.pies.push_back(pie);
       continue;
@@ -80,15 +80,15 @@ Status RPIMPL(const std::vector<int>& steps) {
   return graph.pies.empty() ? Status::Failed : showGraph(std::move(graph));
 }
 
-Status RPPSLP(StudiedItem kind, const StudyColumns& columns) {
-  const std::vector<double> parameters = commonPart().values(item::studyValues);
-  const std::vector<std::string> names = RPPSNM();
+Status RPPSLP(const StoredResult& result, StudiedItem kind, const StudyColumns& columns) {
+  const std::vector<double> parameters = result.common().values(item::studyValues);
+  const std::vector<std::string> names = RPPSNM(result);
   if (parameters.empty() || parameters.size() != columns.rows.size() || names.empty()) {
     line("The result has another number of steps than its parameter study");
     MSGUSE(102);
     return Status::Failed;
   }
-  ShownGraph graph{.titles = studyTitles(kind),
+  ShownGraph graph{.titles = studyTitles(result, kind),
                    .xTitle = names.front(),
                    .yTitle = kind == StudiedItem::Importance ? "Importance" : "",
                    .legendTitle = std::string(legendTitle(kind))};
@@ -104,18 +104,18 @@ Status RPPSLP(StudiedItem kind, const StudyColumns& columns) {
       graph.curves.push_back(std::move(curve));
       continue;
     }
-    line("Cannot display", RPPSLB(kind, curve.name));
+    line("Cannot display", RPPSLB(result, kind, curve.name));
     line(curve.x.empty() ? "because no results exist" : "because only one result exists");
     MSGUSE(101);
   }
   return graph.curves.empty() ? Status::Failed : showGraph(std::move(graph));
 }
 
-Status RPPSSF(StudiedItem kind, const StudyColumns& column) {
-  const StoredPart common = commonPart();
+Status RPPSSF(const StoredResult& result, StudiedItem kind, const StudyColumns& column) {
+  const StoredPart common = result.common();
   const std::vector<double> first = common.values(item::studyValues),
                             second = common.values(item::secondStudyValues);
-  const std::vector<std::string> names = RPPSNM();
+  const std::vector<std::string> names = RPPSNM(result);
   if (first.size() < 2 || second.size() < 2 || names.size() < 2 ||
       column.rows.size() != first.size() * second.size()) {
     line("A surface needs at least two values of each parameter");
@@ -137,7 +137,7 @@ Status RPPSSF(StudiedItem kind, const StudyColumns& column) {
     line(missing, "steps have no result. They are shown as 0.");
     MSGUSE(1);
   }
-  return showGraph({.titles = studyTitles(kind),
+  return showGraph({.titles = studyTitles(result, kind),
                     .xTitle = names[0],
                     .yTitle = names[1],
                     .zTitle = column.names.front(),

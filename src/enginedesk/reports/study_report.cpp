@@ -25,11 +25,13 @@ std::string written(StudiedItem kind, std::string_view name, double value) {
 
 class StudyReport {
  public:
-  StudyReport(StudiedItem kind, std::string_view object, const StudyColumns& columns)
-      : kind_(kind),
+  StudyReport(const StoredResult& result, StudiedItem kind, std::string_view object,
+              const StudyColumns& columns)
+      : result_(result),
+        kind_(kind),
         object_(object),
         columns_(columns),
-        studies_(RPPSNM()),
+        studies_(RPPSNM(result)),
         perBlock_(studies_.size() > 1 ? 4 : 5) {}
 
   int print() const {
@@ -70,7 +72,7 @@ class StudyReport {
     explain(table, first, last, std::max(1, (RPLWID() - width) / 2));
     table.headings();
     for (std::size_t row = 0; row < columns_.rows.size(); ++row) {
-      const std::vector<double> values = RPPSVL(static_cast<int>(row) + 1);
+      const std::vector<double> values = RPPSVL(result_.at(static_cast<int>(row) + 1));
       int field = 1;
       for (const double value : values) PTPDVA(field++, value);
       for (std::size_t i = first; i < last; ++i) put(field++, i, columns_.rows[row][i]);
@@ -82,7 +84,7 @@ class StudyReport {
 
   void printHeading(ReportTable& table) const {
     table.space();
-    RPHDOT(table, {.text = object_});
+    RPHDOT(table, result_, {.text = object_});
     table.space(2);
     std::string names = studies_[0];
     if (studies_.size() > 1) names += ", " + studies_[1];
@@ -102,7 +104,7 @@ class StudyReport {
     table.space();
     for (std::size_t i = 0; i < studies_.size(); ++i) line(nameOfValue(i), studies_[i]);
     for (std::size_t i = first; i < last; ++i)
-      line(columns_.names[i].substr(0, 12), RPPSLB(kind_, columns_.names[i]));
+      line(columns_.names[i].substr(0, 12), RPPSLB(result_, kind_, columns_.names[i]));
     table.space(2);
   }
 
@@ -115,6 +117,7 @@ class StudyReport {
       PTPFTX(field, text);
   }
 
+  const StoredResult& result_;
   const StudiedItem kind_;
   const std::string object_;
   const StudyColumns& columns_;
@@ -124,24 +127,22 @@ class StudyReport {
 
 }  // namespace
 
-std::vector<double> importanceFactors(int step) {
-  const TypeAndMethod what = PIGEAT();
+std::vector<double> importanceFactors(const StoredResult& result) {
+  const TypeAndMethod what = PIGEAT(result);
   const auto method = static_cast<AnalysisMethod>(what.method);
   // These simulations start from a design point, and the factors are its own.
   const bool areOfPoint = method == AnalysisMethod::AxisOrthogonalSimulation ||
                           method == AnalysisMethod::DesignPointSimulation;
-  const StoredPart part =
-      areOfPoint ? StoredPart::find(currentResult(), {.type = PartType::CutSet, .step = step})
-                 : methodPart(step);
+  const StoredPart part = areOfPoint ? result.part({.type = PartType::CutSet}) : result.ofMethod();
   const bool isRate = what.type == static_cast<int>(AnalysisType::CrossingRate);
   return part.values(isRate ? item::importanceOfRate : item::importance);
 }
 
-StudyColumns RPPSIF(const std::vector<std::string>& variables) {
+StudyColumns RPPSIF(const StoredResult& result, const std::vector<std::string>& variables) {
   StudyColumns columns{variables, {}};
-  const std::vector<std::string> labels = commonPart().values(item::importanceLabels);
-  for (int step = 1; step <= RPNPSS(); ++step) {
-    const std::vector<double> factors = importanceFactors(step);
+  const std::vector<std::string> labels = result.common().values(item::importanceLabels);
+  for (int step = 1; step <= RPNPSS(result); ++step) {
+    const std::vector<double> factors = importanceFactors(result.at(step));
     auto& row = columns.rows.emplace_back(variables.size());
     for (std::size_t i = 0; i < variables.size(); ++i) {
       const auto at =
@@ -152,13 +153,14 @@ StudyColumns RPPSIF(const std::vector<std::string>& variables) {
   return columns;
 }
 
-int RPPSPR(StudiedItem kind, std::string_view object, const StudyColumns& columns) {
+int RPPSPR(const StoredResult& result, StudiedItem kind, std::string_view object,
+           const StudyColumns& columns) {
   if (columns.rows.empty() || columns.names.empty()) return 0;
-  if (static_cast<int>(columns.rows.size()) != RPNPSS()) {
+  if (static_cast<int>(columns.rows.size()) != RPNPSS(result)) {
     say(2, {"The selected result has no such parameter study"});
     return 1;
   }
-  return StudyReport(kind, object, columns).print();
+  return StudyReport(result, kind, object, columns).print();
 }
 
 }  // namespace korvelt

@@ -23,15 +23,16 @@ class Processes : public ObjectTest {
                              std::string(limit)}});
   }
   static StoredPart result() {
-    return PIGEIR("GLOBAL EVENT") > 0 ? StoredPart::find(currentResult(), {PartType::GlobalEvent})
-                                      : methodPart();
+    return PIGEIR(currentResult(), "GLOBAL EVENT") > 0
+               ? currentResult().part({PartType::GlobalEvent})
+               : currentResult().ofMethod();
   }
   static double rate() { return result().value(item::crossingRateForm).value_or(NAN); }
   static double probability() { return result().value(item::probabilityForm).value_or(NAN); }
 
   // The derivative by a parameter, "Load Mean".
   static double by(const ResultItem<double>& item, std::string_view parameter) {
-    const StoredPart common = commonPart();
+    const StoredPart common = currentResult().common();
     const std::vector<double> slopes = result().values(item);
     for (int i = 1; i <= static_cast<int>(slopes.size()); ++i) {
       const std::string name = common.value(item::sensitivityVariable, i).value_or("") + " " +
@@ -207,9 +208,10 @@ TEST_F(RandomWalks, HaveThePointsOfTheirLengthWhenAStudyMovesTheEnd) {
   ASSERT_EQ(run(RunType::ProcessDistribution, "State"), 0) << shown.text();
   for (const int step : {1, 2}) {
     const int last = step == 1 ? 4 : 16;
-    EXPECT_EQ(methodPart(step).values(item::processTimes).size(), last);
-    EXPECT_EQ(methodPart(step).value(item::processTimes, last), last);
-    EXPECT_NEAR(methodPart(step).value(item::deviation, last).value_or(0), std::sqrt(last), 0.4);
+    EXPECT_EQ(currentResult(step).ofMethod().values(item::processTimes).size(), last);
+    EXPECT_EQ(currentResult(step).ofMethod().value(item::processTimes, last), last);
+    EXPECT_NEAR(currentResult(step).ofMethod().value(item::deviation, last).value_or(0),
+                std::sqrt(last), 0.4);
   }
 }
 

@@ -184,7 +184,7 @@ class RandomMembers : public SimulationTest {
   // With the variables as they are then. A study of what the event doesn't depend on has no steps.
   template <class Check>
   void forEachStep(Check&& check) {
-    if (RPNPSS() == 0) return check(0);
+    if (RPNPSS(currentResult()) == 0) return check(0);
     double& input = variables_[studied_].inputs[input_];
     const double before = input;
     for (int step = 1; step <= std::ssize(values_); ++step) {
@@ -196,7 +196,7 @@ class RandomMembers : public SimulationTest {
 
   void expectSensitivities(int step, double exact) {
     std::vector<QuantitySensitivity> found;
-    const bool hasSome = PIGESN(step, "Prob", found) == 0;
+    const bool hasSome = PIGESN(currentResult(step), "Prob", found) == 0;
     EXPECT_TRUE(hasSome || exact > 1 - certain) << shown.text();
     for (const QuantitySensitivity& each : found) {
       const auto variable = std::ranges::find(variables_, each.variable, &LimitedVariable::name);
@@ -256,7 +256,7 @@ TEST_F(RandomMembers, AreLeftOutByFormAndSorm) {
     forEachStep([&](int step) {
       const double exact = question_.probability(variables_);
       const bool isNever = exact<certain, isAlways = exact> 1 - certain;
-      const StoredPart part = methodPart(step);
+      const StoredPart part = currentResult(step).ofMethod();
       if (question_.hasBounds()) {
         const auto lower = part.value(item::probabilityLower);
         const auto upper = part.value(item::probabilityUpper);

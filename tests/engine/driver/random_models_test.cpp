@@ -52,15 +52,17 @@ class RandomModels : public ObjectTest {
   }
 
   void expectIndex(double exact) const {
-    EXPECT_NEAR(methodPart().value(item::betaForm).value_or(std::nan("")), exact, 1e-3)
+    EXPECT_NEAR(currentResult().ofMethod().value(item::betaForm).value_or(std::nan("")), exact,
+                1e-3)
         << "model " << number << '\n'
         << shown.text();
   }
 
   // The first inputs of all variables, then the second ones.
   void expectSensitivities(const std::vector<double>& first, const std::vector<double>& second) {
-    const std::vector<std::string> variables = commonPart().values(item::sensitivityVariable);
-    const std::vector<double> found = methodPart().values(item::sensitivityBeta);
+    const std::vector<std::string> variables =
+        currentResult().common().values(item::sensitivityVariable);
+    const std::vector<double> found = currentResult().ofMethod().values(item::sensitivityBeta);
     ASSERT_EQ(found.size(), variables.size());
     double largest = 0;
     for (const auto* each : {&first, &second})
@@ -230,12 +232,13 @@ TEST_F(RandomModels, AreSolvedInPairs) {
       return isUnion ? normalProbability(bounds[0]) + normalProbability(bounds[1]) - both : both;
     };
     const double probability = exact();
-    const StoredPart part = methodPart();
+    const StoredPart part = currentResult().ofMethod();
     EXPECT_NEAR(
         part.value(isSecondOrder ? item::probabilitySorm : item::probabilityForm).value_or(0),
         probability, 2e-3 * probability)
         << "model " << number;
-    const std::vector<std::string> variables = commonPart().values(item::sensitivityVariable);
+    const std::vector<std::string> variables =
+        currentResult().common().values(item::sensitivityVariable);
     const std::vector<double> found = part.values(item::sensitivityProbability);
     for (int i = 0; i < count; ++i) {
       constexpr double step = 1e-3;

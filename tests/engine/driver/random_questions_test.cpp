@@ -173,7 +173,7 @@ class RandomQuestions : public SimulationTest {
         check(++step, model);
       }
     }
-    EXPECT_EQ(RPNPSS(), step);
+    EXPECT_EQ(RPNPSS(currentResult()), step);
   }
 
   int ask(Question question) const {
@@ -203,7 +203,7 @@ class RandomQuestions : public SimulationTest {
   void expectSensitivities(int step, const TwoSums& model, std::string_view quantity, Exact&& exact,
                            Tolerance&& tolerance) {
     std::vector<QuantitySensitivity> found;
-    ASSERT_EQ(PIGESN(step, quantity, found), 0);
+    ASSERT_EQ(PIGESN(currentResult(step), quantity, found), 0);
     ASSERT_EQ(found.size(), model.inputs.size());
     for (std::size_t i = 0; i < found.size(); ++i) {
       const auto name = std::ranges::find(names_, found[i].variable);
@@ -246,8 +246,8 @@ TEST_F(RandomQuestions, AreAnsweredByDesignPoints) {
     ASSERT_EQ(ask(question), 0) << shown.text();
     forEachStep([&](int step, const TwoSums& model) {
       const double exact = model.probability(question);
-      const auto found =
-          methodPart(step).value(isSorm ? item::probabilitySorm : item::probabilityForm);
+      const auto found = currentResult(step).ofMethod().value(isSorm ? item::probabilitySorm
+                                                                     : item::probabilityForm);
       EXPECT_NEAR(found.value_or(0), exact, 1e-3 * exact) << "step " << step;
       expectSensitivities(
           step, model, "Prob", [&](const TwoSums& moved) { return moved.probability(question); },
@@ -280,7 +280,7 @@ TEST_F(RandomQuestions, AreAnsweredBySimulations) {
       const double exact = model.probability(question);
       const double counted =
           question == Question::Given ? samples * normalProbability(model.bound(1)) : samples;
-      const StoredPart part = methodPart(step);
+      const StoredPart part = currentResult(step).ofMethod();
       const double deviation = method == AnalysisMethod::MonteCarlo
                                    ? std::sqrt(exact / counted)
                                    : part.value(item::probabilityDeviation).value_or(0);
@@ -315,7 +315,7 @@ TEST_F(RandomQuestions, HaveTheDistributionOfWhatMeetsTheCondition) {
       const auto [mean, deviation] =
           isGiven ? model.conditionalMoments() : std::pair(model.mean(0), model.deviation(0));
       const double count = samples * (isGiven ? normalProbability(model.bound(1)) : 1);
-      const StoredPart part = methodPart(step);
+      const StoredPart part = currentResult(step).ofMethod();
       EXPECT_NEAR(part.value(item::mean).value_or(0), mean, 5 * deviation / std::sqrt(count));
       EXPECT_NEAR(part.value(item::deviation).value_or(0), deviation,
                   5 * deviation / std::sqrt(count));

@@ -15,7 +15,7 @@ class ReferenceValues : public ObjectTest {
     ASSERT_EQ(PIRUN({.object = {ModelObject::Event, std::string(event)}}), 0) << shown.text();
   }
   static double stored(const ResultItem<double>& item, int step = 0) {
-    return methodPart(step).value(item).value_or(std::nan(""));
+    return currentResult(step).ofMethod().value(item).value_or(std::nan(""));
   }
 };
 
@@ -34,11 +34,13 @@ TEST_F(ReferenceValues, OfTwoLognormalVariables) {
   run("SHORT");
   EXPECT_NEAR(stored(item::betaForm), 4, 1e-4);
   EXPECT_NEAR(stored(item::probabilityForm), 3.16712e-05, 1e-8);
-  EXPECT_NEAR(methodPart().value(item::importance, 1).value_or(0), 36, 0.1);
-  EXPECT_NEAR(methodPart().value(item::importance, 2).value_or(0), 64, 0.1);
-  const std::vector<std::string> variables = commonPart().values(item::sensitivityVariable);
-  const std::vector<std::string> parameters = commonPart().values(item::sensitivityParameter);
-  const std::vector<double> derivatives = methodPart().values(item::sensitivityBeta);
+  EXPECT_NEAR(currentResult().ofMethod().value(item::importance, 1).value_or(0), 36, 0.1);
+  EXPECT_NEAR(currentResult().ofMethod().value(item::importance, 2).value_or(0), 64, 0.1);
+  const std::vector<std::string> variables =
+      currentResult().common().values(item::sensitivityVariable);
+  const std::vector<std::string> parameters =
+      currentResult().common().values(item::sensitivityParameter);
+  const std::vector<double> derivatives = currentResult().ofMethod().values(item::sensitivityBeta);
   ASSERT_EQ(derivatives.size(), 3U);
   for (std::size_t i = 0; i < 3; ++i) {
     const double exact = parameters[i] == "Sigma" ? -9.6 : variables[i] == "LIFE" ? 4 : -4;
@@ -107,8 +109,8 @@ TEST_F(ReferenceValues, OfCorrelatedVariablesAndDistributionsOfOthers) {
   ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Values, 0.5), Status::Ok);
   run("E");
   EXPECT_NEAR(stored(item::betaForm), 80 / std::sqrt(400 + 625 - 500), 1e-4);
-  EXPECT_EQ(methodPart().values(item::importance).size(),
-            commonPart().values(item::importanceLabels).size());
+  EXPECT_EQ(currentResult().ofMethod().values(item::importance).size(),
+            currentResult().common().values(item::importanceLabels).size());
 
   ASSERT_EQ(removeCorrelations({"R", "S"}), Status::Ok);
   ASSERT_EQ(PICRGV("D", "", "M"), Status::Ok) << shown.text();
@@ -133,9 +135,11 @@ TEST_F(ReferenceValues, OfSensitivities) {
   DACHIC("CAL PAR SENS", 3);
   DACHDC("FOSO ONLP CC", 1e-12);
   run("E");
-  const std::vector<std::string> variables = commonPart().values(item::sensitivityVariable);
-  const std::vector<double> values = commonPart().values(item::sensitivityParameterValue);
-  const std::vector<double> derivatives = methodPart().values(item::sensitivityBeta);
+  const std::vector<std::string> variables =
+      currentResult().common().values(item::sensitivityVariable);
+  const std::vector<double> values =
+      currentResult().common().values(item::sensitivityParameterValue);
+  const std::vector<double> derivatives = currentResult().ofMethod().values(item::sensitivityBeta);
   ASSERT_EQ(derivatives.size(), variables.size());
   DACHIC("CAL PAR SENS", 1);
   std::map<std::string, int> inputs;  // in the order of each variable

@@ -32,7 +32,7 @@ class Runs : public ObjectTest {
                              std::string(limit)}});
   }
   static double index(int step = 0) {
-    return methodPart(step).value(item::betaForm).value_or(std::nan(""));
+    return currentResult(step).ofMethod().value(item::betaForm).value_or(std::nan(""));
   }
 };
 
@@ -41,28 +41,29 @@ const double indexOfFailure = 80 / std::hypot(20, 25);
 
 TEST_F(Runs, FindTheReliabilityIndexOfAnEvent) {
   ASSERT_EQ(runEvent("Failure"), 0) << shown.text();
-  EXPECT_EQ(currentResult(), "LastAnalysis");
+  EXPECT_EQ(currentResult().name(), "LastAnalysis");
   EXPECT_NEAR(index(), indexOfFailure, 1e-6);
-  EXPECT_NEAR(methodPart().value(item::probabilityForm).value_or(0),
+  EXPECT_NEAR(currentResult().ofMethod().value(item::probabilityForm).value_or(0),
               0.5 * std::erfc(indexOfFailure / std::sqrt(2.0)), 1e-8);
-  const StoredPart common = commonPart();
+  const StoredPart common = currentResult().common();
   EXPECT_EQ(common.values(item::variableName), (std::vector<std::string>{"Margin", "R", "S"}));
   EXPECT_EQ(common.value(item::objectName), "Failure");
   EXPECT_EQ(common.value(item::objectDescription), "The load is too large");
-  EXPECT_EQ(PIGEAT(), (TypeAndMethod{1, 1}));
+  EXPECT_EQ(PIGEAT(currentResult()), (TypeAndMethod{1, 1}));
 
   // All that reports ask a result for is there.
   for (const char* key : {"CAL PAR SENS", "CONDITIONAL", "GLOBAL EVENT", "PROB COMPLEMT",
                           "NUMBER OF SNS", "GENERAT DISTR", "CAL PAR STUD", "PST NUM VAL"})
-    EXPECT_GE(PIGEIR(key), 0);
+    EXPECT_GE(PIGEIR(currentResult(), key), 0);
   EXPECT_FALSE(wasTold("does not hold the value"));
 }
 
 TEST_F(Runs, CompareVariablesWithNumbers) {
   ASSERT_EQ(runVariable("Margin", "<", "0"), 0) << shown.text();
   EXPECT_NEAR(index(), indexOfFailure, 1e-6);
-  EXPECT_EQ(commonPart().value(item::objectName), "Margin < 0");
-  EXPECT_EQ(commonPart().values(item::singleEventName), std::vector<std::string>{"Margin < 0"});
+  EXPECT_EQ(currentResult().common().value(item::objectName), "Margin < 0");
+  EXPECT_EQ(currentResult().common().values(item::singleEventName),
+            std::vector<std::string>{"Margin < 0"});
   EXPECT_EQ(PIGENO(ModelObject::Event), 1) << "the event that was made for it has gone";
 
   ASSERT_EQ(runVariable("R", ">", "250"), 0) << shown.text();
@@ -76,8 +77,8 @@ TEST_F(Runs, OnACondition) {
             0)
       << shown.text();
   // Independent events: the condition changes nothing.
-  EXPECT_NEAR(methodPart().value(item::probabilityForm).value_or(0), 0.5, 1e-3);
-  EXPECT_EQ(commonPart().value(item::objectName), "Strong given S > 120");
+  EXPECT_NEAR(currentResult().ofMethod().value(item::probabilityForm).value_or(0), 0.5, 1e-3);
+  EXPECT_EQ(currentResult().common().value(item::objectName), "Strong given S > 120");
 }
 
 // How likely is it that T, whose mean M is uncertain, lies below 0 with more than 1 %? Where M is
@@ -109,7 +110,7 @@ TEST_F(Runs, NestAnalyses) {
 TEST_F(Runs, RepeatTheAnalysisForEachStepOfAStudy) {
   ASSERT_EQ(PIASPS(WhichStudy::First, "R", 2, {15, -1, 25}), Status::Ok) << shown.text();
   ASSERT_EQ(runEvent("Failure"), 0) << shown.text();
-  ASSERT_EQ(RPNPSS(), 3);
+  ASSERT_EQ(RPNPSS(currentResult()), 3);
   EXPECT_NEAR(index(1), 80 / std::hypot(15, 25), 1e-6);
   EXPECT_TRUE(std::isnan(index(2)));
   EXPECT_NEAR(index(3), 80 / std::hypot(25, 25), 1e-6);
@@ -122,19 +123,19 @@ TEST_F(Runs, StudyTwoParameters) {
   ASSERT_EQ(PIASPS(WhichStudy::Second, "S", 2, {20, 30, 40}), Status::Ok);
   DACHIC("PST TYP ACT", 2);
   ASSERT_EQ(runEvent("Failure"), 0) << shown.text();
-  ASSERT_EQ(RPNPSS(), 6);
+  ASSERT_EQ(RPNPSS(currentResult()), 6);
   int step = 0;
   for (const double s : {20, 30, 40})
     for (const double r : {15, 25}) EXPECT_NEAR(index(++step), 80 / std::hypot(r, s), 1e-6);
-  EXPECT_EQ(RPPSIX(25, 30), 4);
+  EXPECT_EQ(RPPSIX(currentResult(), 25, 30), 4);
 }
 
 TEST_F(Runs, EvaluateTheModelAtAPoint) {
   ASSERT_EQ(PIRUN({.run = RunType::Deterministic, .object = {ModelObject::Event, "Failure"}}), 0)
       << shown.text();
   EXPECT_TRUE(wasTold("Value of event Failure: 80.0 (False)")) << shown.text();
-  EXPECT_EQ(methodPart().value(item::eventValues), 80.0);
-  EXPECT_EQ(PIGEAT(), (TypeAndMethod{6, 0}));
+  EXPECT_EQ(currentResult().ofMethod().value(item::eventValues), 80.0);
+  EXPECT_EQ(PIGEAT(currentResult()), (TypeAndMethod{6, 0}));
 
   ASSERT_EQ(setPIDTVT("Margin", {.kind = "Mean Based", .entries = {{record("R"), false, 150}}}),
             Status::Ok);
@@ -223,7 +224,7 @@ TEST_F(Runs, ThatAreInterruptedLeaveTheLastResult) {
     shown.clear();
     EXPECT_EQ(runVariable("R", "<", "100"), 11) << moment;
     EXPECT_TRUE(wasTold("Terminated"));
-    EXPECT_EQ(commonPart().value(item::objectName), "Failure");
+    EXPECT_EQ(currentResult().common().value(item::objectName), "Failure");
     EXPECT_EQ(PIGENO(ModelObject::Result), 1);
     QuInterruptClear();
   }
@@ -245,7 +246,7 @@ TEST_F(Runs, GoOnFromTheStoredResult) {
             Status::Ok);  // the result knows the old one
   ASSERT_EQ(continueAnalysis(), 0) << shown.text();
   EXPECT_NEAR(index(), indexOfFailure, 1e-6);
-  EXPECT_EQ(commonPart().value(item::objectName), "Failure");
+  EXPECT_EQ(currentResult().common().value(item::objectName), "Failure");
 }
 
 TEST_F(Runs, DoNotGoOnWithTheModelOfAnotherType) {
@@ -278,9 +279,9 @@ TEST_F(Runs, CanBePreparedForOthers) {
 
 TEST_F(Runs, SelectAResult) {
   ASSERT_EQ(runEvent("Failure"), 0);
-  EXPECT_EQ(PISECR(SelectFor::Command, "Nothing"), -1);
-  EXPECT_EQ(currentResult(), "");
-  EXPECT_EQ(PISECR(SelectFor::Command, "LastAnalysis"), 0);
+  EXPECT_EQ(PISECR("Nothing"), -1);
+  EXPECT_EQ(currentResult().name(), "");
+  EXPECT_EQ(PISECR("LastAnalysis"), 0);
   EXPECT_NEAR(index(), indexOfFailure, 1e-6);
 }
 

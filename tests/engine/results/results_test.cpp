@@ -48,8 +48,8 @@ class Results : public EngineTest {
         [](ResultPart& part) { part.put(item::isUnion, 0); });
   }
   std::map<std::string, std::optional<double>> offered(int step = 0) {
-    const std::vector<ResultQuantity> names = PIRSNM();
-    const auto values = PIRSVL(names);
+    const std::vector<ResultQuantity> names = PIRSNM(currentResult());
+    const auto values = PIRSVL(currentResult(), names);
     std::map<std::string, std::optional<double>> result;
     for (std::size_t i = 0; i < names.size(); ++i) result[names[i].name] = values[step][i];
     return result;
@@ -58,18 +58,18 @@ class Results : public EngineTest {
 
 TEST_F(Results, AreFoundPartByPart) {
   storeForm(2.5);
-  EXPECT_EQ(currentResult(), "LastAnalysis");
+  EXPECT_EQ(currentResult().name(), "LastAnalysis");
   const StoredPart cutSet =
-      StoredPart::find("lastanalysis", {.type = PartType::CutSet, .first = 1});
+      StoredResult("lastanalysis").part({.type = PartType::CutSet, .first = 1});
   EXPECT_EQ(cutSet.identification(), "#-9998");
   EXPECT_EQ(cutSet.value(item::betaForm), 2.5);
   EXPECT_FALSE(cutSet.has(item::betaSorm));
-  EXPECT_FALSE(StoredPart::find("LastAnalysis", {.type = PartType::CutSet, .first = 2}).exists());
-  EXPECT_FALSE(StoredPart::find("Nothing", {}).exists());
-  EXPECT_EQ(commonPart().value(item::objectName), "Failure");
-  EXPECT_EQ(RSIVAL("CALMTD"), 1);
-  EXPECT_EQ(RSDVAL("USPBND"), 25.0);
-  EXPECT_EQ(RSIVAL("NOTHIN"), std::nullopt);
+  EXPECT_FALSE(StoredResult("LastAnalysis").part({.type = PartType::CutSet, .first = 2}).exists());
+  EXPECT_FALSE(StoredResult("Nothing").part({}).exists());
+  EXPECT_EQ(currentResult().common().value(item::objectName), "Failure");
+  EXPECT_EQ(RSIVAL(currentResult(), "CALMTD"), 1);
+  EXPECT_EQ(RSDVAL(currentResult(), "USPBND"), 25.0);
+  EXPECT_EQ(RSIVAL(currentResult(), "NOTHIN"), std::nullopt);
   EXPECT_EQ(storedState("LastAnalysis"), (StoredState{{1, 2}, {0.5}, "a state"}));
   AnalysisOptions options = standardOptions();
   EXPECT_TRUE(readNamedOptions(storedValues("LastAnalysis"), options));
@@ -85,15 +85,15 @@ TEST_F(Results, ReplaceTheLastOneUnlessItWasSaved) {
   EXPECT_EQ(PIGENO(ModelObject::Result), 1);
 
   ASSERT_EQ(PISARE("Mine", "kept"), 0);
-  EXPECT_EQ(currentResult(), "Mine");
+  EXPECT_EQ(currentResult().name(), "Mine");
   storeForm(3);
-  EXPECT_EQ(StoredPart::find("Mine", {.type = PartType::CutSet}).value(item::betaForm), 2.0);
+  EXPECT_EQ(StoredResult("Mine").part({.type = PartType::CutSet}).value(item::betaForm), 2.0);
   EXPECT_EQ(PIGEDE(ModelObject::Result, "mine"), "kept");
 
   // Under the name that it has already only the description changes.
   ASSERT_EQ(PISARE("LASTANALYSIS", "new"), 0);
   EXPECT_EQ(PIGENO(ModelObject::Result), 2);
-  EXPECT_EQ(methodPart().value(item::betaForm), 3.0);
+  EXPECT_EQ(currentResult().ofMethod().value(item::betaForm), 3.0);
 
   for (const char* name : {"Mine", "LastAnalysis"}) RSIDDE(PDFIRE(ModelObject::Result, name));
   EXPECT_EQ(arrays(), before);
@@ -122,9 +122,10 @@ TEST_F(Results, GoOnWithLettersWhenAllNumbersAreTaken) {
       ASSERT_EQ(writer.part({.type = PartType::CutSet, .first = i}).finish(), Status::Ok);
     ASSERT_EQ(writer.finish({}, {}), Status::Ok);
     for (int i = 1; i <= parts && run == 0; ++i)
-      EXPECT_EQ(
-          StoredPart::find("LastAnalysis", {.type = PartType::CutSet, .first = i}).identification(),
-          expected[i - 1]);
+      EXPECT_EQ(StoredResult("LastAnalysis")
+                    .part({.type = PartType::CutSet, .first = i})
+                    .identification(),
+                expected[i - 1]);
   }
   EXPECT_EQ(DSNREC(resultPartRecord), 109999 + 2);
 }
@@ -148,7 +149,7 @@ TEST_F(Results, ThatAreNotFinishedLeaveTheLastOne) {
   ASSERT_EQ(writer.open(), Status::Ok);
   ResultPart part = writer.part({.type = PartType::CutSet});
   part.put(item::betaForm, 9);
-  EXPECT_EQ(methodPart().value(item::betaForm), 1.0);
+  EXPECT_EQ(currentResult().ofMethod().value(item::betaForm), 1.0);
   writer.discard();
   EXPECT_EQ(PIGENO(ModelObject::Result), 1);
 
@@ -156,7 +157,7 @@ TEST_F(Results, ThatAreNotFinishedLeaveTheLastOne) {
   ASSERT_EQ(ResultWriter().open(), Status::Ok);
   storeForm(2);
   EXPECT_EQ(PIGENO(ModelObject::Result), 1);
-  EXPECT_EQ(methodPart().value(item::betaForm), 2.0);
+  EXPECT_EQ(currentResult().ofMethod().value(item::betaForm), 2.0);
 
   // Without a result nothing is stored, and everything succeeds.
   ResultWriter idle;
@@ -186,12 +187,14 @@ TEST_F(Results, TellTheSettingsOfTheirAnalysis) {
       {"FOSO CONSTR", 0},   {"FOSO CONSTR ", 0}, {"FOSO BOUNDS", 0},  {"FOSO SENS", 1},
       {"FOSO STAR PT", 2},  {"FOSO PST STP", 2}, {"FOSO OPT MET", 2}, {"PROB SIM AOS", 3},
       {"CAL IMP FACT", 0},  {"CAL PAR STUD", 1}, {"PST NUM VAL", 3},  {"GRADIENT CAL", 1}};
-  for (const auto& each : answers) EXPECT_EQ(PIGEIR(each.key), each.answer) << each.key;
-  EXPECT_EQ(PIGEIR("CAL NOTHING"), 0);
-  EXPECT_EQ(PIGEAT(), (TypeAndMethod{1, 2}));
-  EXPECT_EQ(RSIDNM(PIGEAT()), "SORM");
-  EXPECT_EQ(partOf(PIGEAT()), PartType::Union);
-  EXPECT_EQ(PIRSNM().size(), 6);
+  for (const auto& each : answers)
+    EXPECT_EQ(PIGEIR(currentResult(), each.key), each.answer) << each.key;
+  EXPECT_EQ(PIGEIR(currentResult(), "CAL NOTHING"), 0);
+  EXPECT_EQ(PIGEAT(currentResult()), (TypeAndMethod{1, 2}));
+  EXPECT_EQ(RSIDNM(PIGEAT(currentResult())), "SORM");
+  EXPECT_EQ(currentResult().ofMethod().identification(),
+            currentResult().part({.type = PartType::Union}).identification());
+  EXPECT_EQ(PIRSNM(currentResult()).size(), 6);
 }
 
 TEST_F(Results, DeriveQuantities) {
@@ -267,22 +270,22 @@ TEST_F(Results, OfParameterStudiesAreFoundByTheirValues) {
       },
       {}, 6);
   DACHIC("PST TYP ACT", 1);  // of the next study: does not matter here
-  EXPECT_EQ(RPNPST(), 2);
-  EXPECT_EQ(RPNPSS(), 6);
-  EXPECT_EQ(RPPSNM(), (std::vector<std::string>{"Mean of X", "Y"}));
-  EXPECT_EQ(RPPSIX(2.2222222222222, 20), 5);  // as a list shows it
-  EXPECT_EQ(RPPSIX(0.1 + 1e-9, 10), 0);
+  EXPECT_EQ(RPNPST(currentResult()), 2);
+  EXPECT_EQ(RPNPSS(currentResult()), 6);
+  EXPECT_EQ(RPPSNM(currentResult()), (std::vector<std::string>{"Mean of X", "Y"}));
+  EXPECT_EQ(RPPSIX(currentResult(), 2.2222222222222, 20), 5);  // as a list shows it
+  EXPECT_EQ(RPPSIX(currentResult(), 0.1 + 1e-9, 10), 0);
   EXPECT_EQ(offered(4)["Beta-FORM"], 5.0);
 
   std::vector<QuantitySensitivity> sensitivities;
-  ASSERT_EQ(PIGESN(5, "Beta", sensitivities), 0);
+  ASSERT_EQ(PIGESN(currentResult(5), "Beta", sensitivities), 0);
   ASSERT_EQ(sensitivities.size(), 2);
   EXPECT_EQ(sensitivities[0].parameter, "Mean");
   EXPECT_EQ(sensitivities[0].parameterValue, first[1]);
   EXPECT_EQ(sensitivities[1].parameterValue, second[1]);
   EXPECT_EQ(sensitivities[1].derivative, -0.25);
   EXPECT_FALSE(sensitivities[1].active);
-  EXPECT_EQ(PIGESN(5, "Rate", sensitivities), 1);
+  EXPECT_EQ(PIGESN(currentResult(5), "Rate", sensitivities), 1);
 }
 
 TEST_F(Results, NameTheirObject) {
@@ -292,9 +295,10 @@ TEST_F(Results, NameTheirObject) {
         part.put(item::objectName, "  JOINT7");
         part.put(ResultItem<std::string>{"FunCooJOINT7"}, std::vector<std::string>{"X", "Y"});
       });
-  EXPECT_EQ(RPOBNM(2)->coordinates, (std::vector<std::string>{"JOINT7-X", "JOINT7-Y"}));
-  EXPECT_EQ(RPOBNM(2)->object, "JOINT7");
-  EXPECT_FALSE(RPOBNM(3));
+  EXPECT_EQ(RPOBNM(currentResult(), 2)->coordinates,
+            (std::vector<std::string>{"JOINT7-X", "JOINT7-Y"}));
+  EXPECT_EQ(RPOBNM(currentResult(), 2)->object, "JOINT7");
+  EXPECT_FALSE(RPOBNM(currentResult(), 3));
 }
 
 }  // namespace

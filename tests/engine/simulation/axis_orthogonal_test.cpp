@@ -32,7 +32,7 @@ TEST_F(AxisOrthogonalSimulations, CorrectTheFirstOrderProbability) {
   const double before = valueOf(item::simulationValues, 1000);
   ASSERT_EQ(continueAnalysis(), 0) << shown.text();
   EXPECT_EQ(valueOf(item::simulationValues, 1000), before);
-  EXPECT_EQ(methodPart().value(item::simulations), 2000);
+  EXPECT_EQ(currentResult().ofMethod().value(item::simulations), 2000);
 }
 
 TEST_F(AxisOrthogonalSimulations, FindBandsWithinAStep) {

@@ -18,7 +18,7 @@ class DesignPointSimulations : public SimulationTest {
 TEST_F(DesignPointSimulations, GoOnAsIfTheyHadNeverStopped) {
   ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 3), Status::Ok);
   ASSERT_EQ(run("HIGH"), 0) << shown.text();
-  EXPECT_EQ(methodPart().value(item::simulationCounts), 479);
+  EXPECT_EQ(currentResult().ofMethod().value(item::simulationCounts), 479);
   EXPECT_NEAR(probability(), 1.23773e-3, 1e-7);
   EXPECT_NEAR(deviation(), 7.6924e-5, 1e-8);
   EXPECT_NEAR(valueOf(item::probabilityForm), 1.34990e-3, 1e-7);

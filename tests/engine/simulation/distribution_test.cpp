@@ -63,17 +63,18 @@ TEST_F(DistributionOfAVariable, GoesOnAsIfItHadNeverStopped) {
   ASSERT_EQ(run("Y"), 0) << shown.text();
   EXPECT_TRUE(wasTold("Number of simulations:                1000")) << shown.text();
   ASSERT_EQ(continueAnalysis(), 0) << shown.text();
-  const std::vector<double> values = methodPart().values(item::simulationValues);
-  const std::vector<double> slopes = methodPart().values(item::sensitivityDeviation);
+  const std::vector<double> values = currentResult().ofMethod().values(item::simulationValues);
+  const std::vector<double> slopes = currentResult().ofMethod().values(item::sensitivityDeviation);
   DACHIC("DIST SIM MCA", 2000);
   ASSERT_EQ(run("Y"), 0);
-  EXPECT_EQ(methodPart().values(item::simulationValues), values);
-  EXPECT_EQ(methodPart().values(item::sensitivityDeviation), slopes);
+  EXPECT_EQ(currentResult().ofMethod().values(item::simulationValues), values);
+  EXPECT_EQ(currentResult().ofMethod().values(item::sensitivityDeviation), slopes);
 
   const double mean = valueOf(item::mean), deviation = valueOf(item::deviation);
   EXPECT_NEAR(mean, 31, 4 * 6 / std::sqrt(2000));
   EXPECT_NEAR(deviation, 6, 0.4);
-  ASSERT_EQ(commonPart().values(item::sensitivityParameter).size(), 2U) << "mean and deviation";
+  ASSERT_EQ(currentResult().common().values(item::sensitivityParameter).size(), 2U)
+      << "mean and deviation";
   EXPECT_NEAR(valueOf(item::sensitivityMean, 1), 3, 1e-6);
   EXPECT_NEAR(valueOf(item::sensitivityMean, 2), (mean - 31) / 2, 1e-6);
   EXPECT_NEAR(valueOf(item::sensitivityDeviation, 1), 0, 1e-6);
@@ -81,7 +82,7 @@ TEST_F(DistributionOfAVariable, GoesOnAsIfItHadNeverStopped) {
   EXPECT_NEAR(valueOf(item::sensitivitySkewness, 2), 0, 1e-6);
   EXPECT_NEAR(valueOf(item::sensitivityKurtosis, 2), 0, 1e-6);
 
-  const std::string part = methodPart().identification();
+  const std::string part = currentResult().ofMethod().identification();
   ASSERT_EQ(DAPUIA(part + "Number of Cond Sim", std::vector<int>{1999}), Status::Ok);
   EXPECT_NE(continueAnalysis(), 0) << "the state is damaged";
 }
@@ -90,7 +91,7 @@ TEST_F(DistributionOfAVariable, ByLatinHypercube) {
   method(AnalysisMethod::LatinHypercube);
   ASSERT_EQ(PICRDV("U", "", "Uniform", "Limits", {0, 1}), Status::Ok) << shown.text();
   ASSERT_EQ(run("U"), 0) << shown.text();
-  const std::vector<double> sorted = methodPart().values(item::sortedSimulations);
+  const std::vector<double> sorted = currentResult().ofMethod().values(item::sortedSimulations);
   ASSERT_EQ(sorted.size(), 100U);
   for (int i = 0; i < 100; ++i) EXPECT_EQ(static_cast<int>(100 * sorted[i]), i);
   EXPECT_NEAR(valueOf(item::mean), 0.5, 0.005);
@@ -104,10 +105,10 @@ TEST_F(DistributionOfAVariable, ByMeanValueForm) {
   for (const int gradients : {1, 3}) {
     DACHIC("MV FORM GRAD", gradients);
     ASSERT_EQ(run("P"), 0) << shown.text();
-    const std::vector<double> fractiles = methodPart().values(item::fractiles);
+    const std::vector<double> fractiles = currentResult().ofMethod().values(item::fractiles);
     ASSERT_EQ(fractiles.size(), 19U);
     for (int i = 0; i < 19; ++i) EXPECT_NEAR(fractiles[i], (i - 9) * 0.577985776, 1e-7);
-    EXPECT_NEAR(methodPart().value(item::probabilities).value_or(0), 0.01, 1e-12);
+    EXPECT_NEAR(currentResult().ofMethod().value(item::probabilities).value_or(0), 0.01, 1e-12);
   }
   EXPECT_NE(continueAnalysis(), 0);
 }
@@ -123,7 +124,7 @@ TEST_F(DistributionOfAVariable, HasAllCoordinatesOnACondition) {
       << shown.text();
   EXPECT_NEAR(valueOf(item::mean, 1), 5, 0.2);
   EXPECT_NEAR(valueOf(item::mean, 2), 10 - 2 * std::sqrt(2 / std::acos(-1.0)), 0.2);
-  const auto names = RPOBNM(2);
+  const auto names = RPOBNM(currentResult(), 2);
   ASSERT_TRUE(names);
   EXPECT_EQ(names->coordinates, (std::vector<std::string>{"PAIR-1", "PAIR-2"}));
 }
@@ -138,7 +139,7 @@ TEST_F(DistributionOfAVariable, HasNoSensitivityToWhatDecidesTheCondition) {
                    .condition = AnalysedObject{ModelObject::Variable, "X", "<", "10"}}),
             0);
   std::vector<QuantitySensitivity> found;
-  ASSERT_EQ(PIGESN(0, "Mean", found), 0);
+  ASSERT_EQ(PIGESN(currentResult(0), "Mean", found), 0);
   ASSERT_EQ(found.size(), 2U);
   EXPECT_FALSE(found[0].derivative);
   EXPECT_NEAR(found[1].derivative.value_or(0), 1, 1e-9);

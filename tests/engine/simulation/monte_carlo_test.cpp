@@ -15,7 +15,9 @@ class MonteCarloProbability : public SimulationTest {
     ASSERT_EQ(normal("X", 0, 1), Status::Ok);
     ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 2), Status::Ok);
   }
-  static int hits() { return methodPart().value(item::simulationCounts).value_or(-1); }
+  static int hits() {
+    return currentResult().ofMethod().value(item::simulationCounts).value_or(-1);
+  }
 };
 
 TEST_F(MonteCarloProbability, GoesOnAsIfItHadNeverStopped) {
@@ -118,7 +120,7 @@ TEST_F(MonteCarloProbability, InterruptedLeavesTheLastResult) {
 
 TEST_F(MonteCarloProbability, RefusesADamagedState) {
   ASSERT_EQ(run("HIGH"), 0);
-  const std::string part = methodPart().identification();
+  const std::string part = currentResult().ofMethod().identification();
   ASSERT_EQ(DAPUIA(part + "Random seeds", std::vector<int>{1}), Status::Ok);
   ASSERT_EQ(DAPUIA(part + "Simulations", std::vector<int>{2000}), Status::Ok);
   EXPECT_NE(continueAnalysis(), 0);

@@ -24,7 +24,7 @@ class SimulationTest : public ObjectTest {
   static double probability() { return valueOf(item::probability); }
   static double deviation() { return valueOf(item::probabilityDeviation); }
   static double valueOf(const ResultItem<double>& item, int position = 1) {
-    return methodPart().value(item, position).value_or(std::nan(""));
+    return currentResult().ofMethod().value(item, position).value_or(std::nan(""));
   }
 };
 

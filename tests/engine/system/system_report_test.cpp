@@ -44,7 +44,7 @@ class SystemReport : public EngineTest {
     ASSERT_EQ(analysis.result.finish(namedOptions(analysis.options), {}), Status::Ok);
   }
   static StoredPart part(PartType type, int first = 1, int second = 0) {
-    return StoredPart::find("LastAnalysis", {.type = type, .first = first, .second = second});
+    return StoredResult("LastAnalysis").part({.type = type, .first = first, .second = second});
   }
   static void expectNear(const std::vector<double>& values, const std::vector<double>& expected) {
     ASSERT_EQ(values.size(), expected.size());

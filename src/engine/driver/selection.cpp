@@ -59,7 +59,7 @@ void fitDistributions(const StoredPart& part, const std::string& object) {
 
 }  // namespace
 
-int PISECR(SelectFor purpose, std::string_view name) {
+int PISECR(std::string_view name) {
   if (!PIEXOB(ModelObject::Result, name)) {
     line("Result", name, "does not exist.");
     MSGUSE(2);
@@ -68,13 +68,13 @@ int PISECR(SelectFor purpose, std::string_view name) {
     return -1;
   }
   DACHTC("RESULT NAME", name);
-  if (purpose == SelectFor::Temporary) return 0;
-  const auto [type, method] = PIGEAT();
+  const StoredResult result(name);
+  const auto [type, method] = PIGEAT(result);
   const bool isSimulated = method == static_cast<int>(AnalysisMethod::MonteCarlo) ||
                            method == static_cast<int>(AnalysisMethod::LatinHypercube);
   if (type == static_cast<int>(AnalysisType::Distribution) && isSimulated &&
-      PIGEIR("CAL PAR STUD") < 1)
-    fitDistributions(methodPart(), commonPart().value(item::objectName).value_or(""));
+      PIGEIR(result, "CAL PAR STUD") < 1)
+    fitDistributions(result.ofMethod(), result.common().value(item::objectName).value_or(""));
   return 0;
 }
 
