@@ -44,7 +44,7 @@ void fill(int variables, int results) {
   for (; filled < variables; ++filled) makeVariable("X" + std::to_string(filled), 5);
   const AnalysisRequest request{.object = {ModelObject::Event, makeEvent(3)}};
   for (int i = 0; i < results; ++i)
-    require(PIRUN(request) == 0 && PISARE("R" + std::to_string(i), "") == 0);
+    require(PIRUN(request) == Status::Ok && PISARE("R" + std::to_string(i), "") == 0);
 }
 
 // Arguments: variables of the formula; other variables and results in the model.
@@ -54,7 +54,7 @@ void run(benchmark::State& state) {
   fill(static_cast<int>(state.range(1)), static_cast<int>(state.range(2)));
   const AnalysisRequest request{
       .object = {ModelObject::Event, makeEvent(static_cast<int>(state.range(0)))}};
-  for (auto _ : state) require(PIRUN(request) == 0);
+  for (auto _ : state) require(PIRUN(request) == Status::Ok);
 }
 BENCHMARK(run)
     ->Args({3, 0, 0})

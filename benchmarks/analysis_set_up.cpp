@@ -57,7 +57,7 @@ void setUp(benchmark::State& state) {
   const AnalysisOptions options = DROPTS(RunType::Probability);
   for (auto _ : state) {
     AnalysisModel model;
-    check(readAnalysisModel(event, options, model) == Status::Ok);
+    check(readAnalysisModel({event, options}, model) == Status::Ok);
   }
 }
 BENCHMARK(setUp)->Args({3, 0})->Args({10, 0})->Args({100, 0})->Args({3, 10000});

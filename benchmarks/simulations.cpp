@@ -46,7 +46,7 @@ void monteCarlo(benchmark::State& state, const char* event) {
   DACHIC("CAL MET PROB", static_cast<int>(AnalysisMethod::MonteCarlo));
   DACHIC("CAL SEEDS OP", 3);
   DACHIC("PROB SIM MCA", samples);
-  for (auto _ : state) require(PIRUN({.object = {ModelObject::Event, event}}) == 0);
+  for (auto _ : state) require(PIRUN({.object = {ModelObject::Event, event}}) == Status::Ok);
   state.SetItemsProcessed(state.iterations() * samples);
 }
 BENCHMARK_CAPTURE(monteCarlo, difference, "DIFFERENCE")->Unit(benchmark::kMillisecond);
@@ -62,7 +62,7 @@ void alongLines(benchmark::State& state, AnalysisMethod method, const char* samp
   DACHIC("CAL SEEDS OP", 3);
   DACHIC("CAL IMP FACT", 0);
   DACHIC(samplesOf, samples);
-  for (auto _ : state) require(PIRUN({.object = {ModelObject::Event, event}}) == 0);
+  for (auto _ : state) require(PIRUN({.object = {ModelObject::Event, event}}) == Status::Ok);
   state.SetItemsProcessed(state.iterations() * samples);
 }
 constexpr auto directional = AnalysisMethod::DirectionalSimulation;

@@ -7,6 +7,7 @@
 #include "database/directories.h"
 #include "database/session_record.h"
 #include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/basis/object_names.h"
 #include "engine/driver/run.h"
 #include "engine/results/queries.h"
@@ -94,27 +95,29 @@ void tellContents() {
 
 void tellAnalyses() {
   struct Row {
-    std::string_view label, setting;
+    std::string_view label;
+    const Setting<AnalysisMethod>& method;
     AnalysisType type;
   };
   constexpr Row rows[] = {
-      {"Probability analysis", "CAL MET PROB", AnalysisType::Probability},
-      {"First Passage Prob. analysis", "CAL MET CPRB", AnalysisType::ProcessProbability},
-      {"Crossing rate analysis", "CAL MET CRAT", AnalysisType::CrossingRate},
-      {"Distribution analysis", "CAL MET DIST", AnalysisType::Distribution},
-      {"Discrete process analysis", "CAL MET DPCD", AnalysisType::ProcessDistribution}};
+      {"Probability analysis", analysisSettings.probability, AnalysisType::Probability},
+      {"First Passage Prob. analysis", analysisSettings.firstPassage,
+       AnalysisType::ProcessProbability},
+      {"Crossing rate analysis", analysisSettings.crossingRate, AnalysisType::CrossingRate},
+      {"Distribution analysis", analysisSettings.distribution, AnalysisType::Distribution},
+      {"Discrete process analysis", analysisSettings.process, AnalysisType::ProcessDistribution}};
   line("");
   line("Analysis options");
   line("");
   for (const Row& row : rows)
-    putRow(row.label, RSIDNM({static_cast<int>(row.type), DAGEIC(row.setting)}));
-  const std::string study = DAGETC("PST VAR-PAR");
-  putRow("Parameter study", DAGEIC("CAL PAR STUD") != 1 ? "Off"
-                            : study.empty()             ? "Not assigned"
-                                                        : study);
+    putRow(row.label, RSIDNM({static_cast<int>(row.type), static_cast<int>(get(row.method))}));
+  const std::string study = get(firstStudy.text);
+  putRow("Parameter study", !get(analysisSettings.runsStudies) ? "Off"
+                            : study.empty()                    ? "Not assigned"
+                                                               : study);
   putRow("Importance factors", DAGEIC("CAL IMP FACT") == 1 ? "On" : "Off");
   constexpr std::string_view sensitivities[] = {"Off", "Selected parameters", "All parameters"};
-  const int chosen = std::clamp(DAGEIC("CAL PAR SENS"), 1, 3);
+  const int chosen = std::clamp(static_cast<int>(get(analysisSettings.sensitiveTo)), 1, 3);
   putRow("Parametric sensitivity", sensitivities[chosen - 1]);
   MSGUSE(0);
 }

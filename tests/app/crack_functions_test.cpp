@@ -165,18 +165,15 @@ TEST_F(CrackFunctions, GiveTheFailureProbability) {
   set(stressRanges, stress, {{"SRange", 20}, {"nu0", 5e6 / 31'536'000}});
   ASSERT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), 0);
 
-  const CMNPSS study;
   const std::vector<double> times{10, 20, 25};
-  ASSERT_EQ(PIASPS(WhichStudy::First, "LifeEnd", 1, times), Status::Ok);
-  ASSERT_EQ(PIRUN({.run = RunType::Probability, .object = {ModelObject::Event, "F1-CGFail"}}), 0);
-  std::vector<ResultQuantity> beta;
-  for (const ResultQuantity& each : PIRSNM(currentResult()))
-    if (each.name.starts_with("Beta")) beta.push_back(each);
-  ASSERT_FALSE(beta.empty());
-  const auto values = PIRSVL(currentResult(), beta);
-  ASSERT_EQ(values.size(), times.size());
+  Indices indices;
+  ASSERT_EQ(findIndices({.object = {ModelObject::Event, "F1-CGFail"},
+                         .studies = {{.variable = "LifeEnd", .values = times}}},
+                        indices),
+            Status::Ok);
+  ASSERT_EQ(indices.size(), times.size());
   for (std::size_t i = 0; i < times.size(); ++i)
-    EXPECT_NEAR(values[i][0].value_or(0), std::log(58.02134 / times[i]) / 0.5, 1e-4);
+    EXPECT_NEAR(indices[i].value_or(0), std::log(58.02134 / times[i]) / 0.5, 1e-4);
 }
 
 }  // namespace

@@ -156,8 +156,8 @@ TEST_F(SnAnalysis, LeavesTheEngineersSettings) {
 }
 
 TEST_F(SnAnalysis, SaysOfAWeldWithoutDamageThatItNeverFails) {
-  const int point = readyPoint("W1");
-  ASSERT_EQ(stressRanges.setValue(stressRanges.of(point), "lnA", -40), 0);
+  const Record<fatiguePoints> point = readyPoint("W1");
+  ASSERT_EQ(recordOf<stressRanges>(point).setValue("lnA", -40), 0);
   EXPECT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 1);
   MSGUST(0);
   EXPECT_NE(shown.text().find("it practically never fails"), std::string::npos) << shown.text();

@@ -56,41 +56,6 @@ int findParameter(const std::string& name, CalibratedParameter& parameter) {
   return 0;
 }
 
-// Has the engine derive the reliability by the parameters while it lives.
-class SelectedSensitivities {
- public:
-  explicit SelectedSensitivities(const std::vector<CalibratedParameter>& parameters) {
-    for (const CalibratedParameter& each : parameters) {
-      std::vector<bool> on;
-      if (PIFLSN(each.variable, on) != Status::Ok ||
-          PIASSC(each.variable, each.number, true) != Status::Ok) {
-        line("Cannot request sensitivity calculation");
-        line("for parameter:", each.name);
-        isComplete_ = false;
-        return;
-      }
-      before_.push_back({each.variable, each.number, on.at(each.number - 1)});
-    }
-  }
-  ~SelectedSensitivities() {
-    for (auto each = before_.rbegin(); each != before_.rend(); ++each)
-      (void)PIASSC(each->variable, each->number, each->wasOn);
-  }
-  SelectedSensitivities(const SelectedSensitivities&) = delete;
-  SelectedSensitivities& operator=(const SelectedSensitivities&) = delete;
-
-  explicit operator bool() const { return isComplete_; }
-
- private:
-  struct Switch {
-    std::string variable;
-    int number;
-    bool wasOn;
-  };
-  std::vector<Switch> before_;
-  bool isComplete_ = true;
-};
-
 // The root of the mean square of the differences.
 double distance(const Betas& first, const Betas& second) {
   double sum = 0;
@@ -128,22 +93,15 @@ class CalibrationRun {
       line("There are no time points for the calibration");
       return Outcome::Failed;
     }
-    TemporarySettings engine;
-    chooseOnlyForm(engine);
-    const CMNPSS study;
-    const std::string time = inputOf(serviceLifeValue(lifeEnd)).variable;
-    if (PIASPS(WhichStudy::First, time, 1, settings_.times) != Status::Ok) return Outcome::Failed;
-
+    request_.studies = {
+        {.variable = inputOf(serviceLifeValue(lifeEnd)).variable, .values = settings_.times}};
     if (analyse(PointAnalysis::SnFailure, sn_) != 0 || !isComplete(sn_)) {
       line("Cannot do probabilistic SN analysis for all");
       line("specified time points.");
       return Outcome::Failed;
     }
     if (createRecord() != 0) return Outcome::Failed;
-    constexpr int selected = 2;
-    engine.set("CAL PAR SENS", selected);
-    const SelectedSensitivities sensitivities(parameters_);
-    const Outcome outcome = sensitivities ? iterate() : Outcome::Failed;
+    const Outcome outcome = iterate();
     if (outcome == Outcome::Failed) (void)calibrations.remove(record_);
     return finish(outcome);
   }
@@ -151,14 +109,13 @@ class CalibrationRun {
  private:
   int analyse(PointAnalysis analysis, Betas& betas) {
     if (!isModelled(analysis)) return 1;
-    const std::string event = analysisName(weld_.name, analysis);
+    request_.object = {ModelObject::Event, analysisName(weld_.name, analysis)};
     constexpr int warnings = 3;  // a step that went too far is taken back
     const HiddenMessages quiet(analysis == PointAnalysis::CgFailure ? warnings : 0);
-    const int status = PIRUN(
-        {.run = RunType::Probability, .object = {ModelObject::Event, event}, .condition = {}});
-    if (status == static_cast<int>(Status::Interrupted)) return 1;
+    const Status status = PIRUN(request_);
+    if (status == Status::Interrupted) return 1;
     betas.assign(settings_.times.size(), std::nullopt);
-    if (status != 0) return 0;
+    if (status != Status::Ok) return 0;
     const std::vector<FailureStep> steps = failureSteps(currentResult());
     for (std::size_t i = 0; i < std::min(steps.size(), betas.size()); ++i) betas[i] = steps[i].beta;
     return 0;
@@ -185,12 +142,14 @@ class CalibrationRun {
 
   Outcome iterate() {
     if (!isModelled(PointAnalysis::CgFailure)) return Outcome::Failed;
+    request_.options.sensitiveTo = AnalysisOptions::Inputs::Selected;
+    for (const CalibratedParameter& each : parameters_)
+      request_.sensitiveTo.push_back({PDFIRE(ModelObject::Variable, each.variable), each.number});
     showHead();
     Betas before = sn_;  // of the last step that succeeded
     for (int step = 0;; ++step) {
       CalibrationStep done;
       for (const CalibratedParameter& each : parameters_) done.parameters.push_back(each.value);
-      CMNLFS(LimitStateForm::LogDifference, Tell::No);
       if (analyse(PointAnalysis::CgFailure, done.betas) != 0) return Outcome::Failed;
       const bool isGood = isComplete(done.betas);
       if (isGood) done.reached = {distance(before, done.betas), distance(sn_, done.betas)};
@@ -445,6 +404,7 @@ class CalibrationRun {
   const Weld& weld_;
   std::vector<CalibratedParameter> parameters_;
   CalibrationSettings settings_;
+  AnalysisRequest request_{.options = onlyForm(), .object = {}};
   std::optional<PointAnalysis> modelled_;
   Betas sn_;
   std::optional<double> distance_;  // that the last analysis reached

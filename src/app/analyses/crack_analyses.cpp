@@ -20,33 +20,29 @@ int CGMANF(RunMode mode, const Weld& weld) {
     return 1;
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return 0;
-  const UsualLimitStateForm form;
   if (checkAtMedians(PointAnalysis::CgFailure, weld) != 0) return 1;
 
-  const CMNPSS study;
-  TemporarySettings settings;
-  chooseMethod(settings, {get(crackGrowthSettings.method), get(crackGrowthSettings.importance),
-                          get(crackGrowthSettings.sensitivities)});
+  AnalysisRequest request{.options = optionsOf(mode, {get(crackGrowthSettings.method),
+                                                      get(crackGrowthSettings.importance),
+                                                      get(crackGrowthSettings.sensitivities)}),
+                          .object = {ModelObject::Event, event}};
+  if (!observed.empty()) request.condition = {ModelObject::Event, observed};
   // The last time comes first: the search is easiest there, and the next ones start from it.
   const std::string kind = get(crackGrowthSettings.probability),
                     until = get(crackGrowthSettings.until);
   const Probability probability =
       kind.starts_with("A") ? Probability::Annual : Probability::UntilThen;
   if (FAPPST(weld, until.starts_with("I") ? StudyUntil::NextInspection : StudyUntil::EndOfLife,
-             -get(crackGrowthSettings.steps), probability) != 0)
+             -get(crackGrowthSettings.steps), probability, request.studies) != 0)
     return 1;
-  AnalysisRequest request{
-      .run = mode == RunMode::Probabilistic ? RunType::Probability : RunType::Deterministic,
-      .object = {ModelObject::Event, event}};
-  if (!observed.empty()) request.condition = {ModelObject::Event, observed};
-  if (const int status = runWithEitherForm(request); status != 0) {
-    const bool isInterrupted = status == static_cast<int>(Status::Interrupted);
-    if (!isInterrupted) tellCertainty(event, weld);
+  if (const Status status = runWithEitherForm(request); status != Status::Ok) {
+    const bool isInterrupted = status == Status::Interrupted;
+    if (!isInterrupted) tellCertainty(event, weld, LimitStateForm::Other);
     if (!isInterrupted && !observed.empty())
       line("Check what was seen at", weld.name, "and before it.");
     return failed("CGMANF");
   }
-  if (saveResult(event, "Crack growth analysis " + analysedFrom(weld, "of")) != 0 ||
+  if (saveResult(event, "Crack growth analysis " + analysedFrom(weld, "of")) != Status::Ok ||
       keepBasis(event, weld, kind) != 0)
     return failed("CGMANF");
   return 0;
@@ -58,11 +54,10 @@ int CGMANT(RunMode mode, const Weld& weld) {
   if (FAPPRB(PointAnalysis::CgLife, weld) != 0) return 1;
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return 0;
-  const UsualLimitStateForm form;
   const bool isDeterministic = mode == RunMode::Deterministic;
   if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::CgLife, weld) != 0) return 1;
   const std::string since = weld.isFromInspection() ? "from " : "for ";
-  return runLife(mode, variable, "Time to Crack growth failure " + since + weld.name) == 0
+  return runLife(mode, variable, "Time to Crack growth failure " + since + weld.name) == Status::Ok
              ? 0
              : failed("CGMANT");
 }

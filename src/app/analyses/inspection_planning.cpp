@@ -17,18 +17,6 @@
 namespace korvelt {
 namespace {
 
-// The engineer's selected result is there again afterwards.
-class SameSelectedResult {
- public:
-  SameSelectedResult() : before_(DAGETC("RESULT NAME")) {}
-  ~SameSelectedResult() { DACHTC("RESULT NAME", before_); }
-  SameSelectedResult(const SameSelectedResult&) = delete;
-  SameSelectedResult& operator=(const SameSelectedResult&) = delete;
-
- private:
-  std::string before_;
-};
-
 // "W1-1", "W1-2" ..., or "PLAN1" where the name of the point leaves no room. Blank: all are taken.
 std::string ISPPLN(const std::string& point) {
   constexpr std::size_t longest = 8;
@@ -242,10 +230,6 @@ int IPLRUN(const PlanRequest& request) {
   setPointsLeftOut(plan, request.leftOut);
   tellWhatIsPlanned(plan, request.points.size());
 
-  const SameSelectedResult selected;
-  const CMNPSS study;
-  TemporarySettings engine;
-  chooseOnlyForm(engine);
   if (planPoints(plan, request.points, planSettings())) return 0;
   (void)inspectionPlans.remove(plan);
   line("Unable to plan inspections for any of the");

@@ -55,17 +55,15 @@ void InspectionSearch::failAt(double time) {
 // the other form of the limit state. What is left is the longer way from a time that is known.
 std::optional<ReliabilityAt> InspectionSearch::lookNear(double time) {
   constexpr double days = 0.01;
-  const UsualLimitStateForm usual;
-  for (const bool hasOtherForm : {false, true}) {
-    if (hasOtherForm) CMNLFT();
+  for (const LimitStateForm form : {LimitStateForm::Usual, LimitStateForm::Other}) {
+    if (form == LimitStateForm::Other) tellOtherForm();
     for (const double off : {0.0, -days, days, -2 * days, 2 * days}) {
       if (off != 0 && (time + off <= from_ || time + off > times_.end)) continue;
-      const std::optional<ReliabilityAt> found = reliability_.at(time + off);
+      const std::optional<ReliabilityAt> found = reliability_.at(time + off, form);
       if (found || reliability_.wasInterrupted()) return found;
       MSGCLR();
     }
   }
-  CMNLFS(LimitStateForm::LogDifference, Tell::No);
   const std::optional<ReliabilityAt> found = reliability_.approach(time);
   if (!found && !reliability_.wasInterrupted()) MSGCLR();
   return found;

@@ -172,7 +172,8 @@ std::optional<double> valueAtMedians(PointAnalysis analysis, const Weld& weld) {
   return isFound ? std::optional(value) : std::nullopt;
 }
 
-int FAPPST(const Weld& weld, StudyUntil until, int count, Probability probability) {
+int FAPPST(const Weld& weld, StudyUntil until, int count, Probability probability,
+           std::vector<AssignedStudy>& studies) {
   const Traced trace("FAPPST", weld.record(), until, count, probability);
   ServiceLife life;
   if (CMNLIF(life) != 0) return 1;
@@ -190,7 +191,7 @@ int FAPPST(const Weld& weld, StudyUntil until, int count, Probability probabilit
         fewSteps + static_cast<int>((steps - fewSteps) * (end - start) / (life.end - life.start));
   }
   const std::string variable = inputOf(serviceLifeValue(lifeEnd)).variable;
-  return CMNPST(variable, start, end, count < 0 ? -steps : steps, probability);
+  return CMNPST(variable, start, end, count < 0 ? -steps : steps, probability, studies);
 }
 
 }  // namespace korvelt

@@ -8,6 +8,7 @@
 
 #include "app/common/time_points.h"
 #include "app/limitstates/function_model.h"
+#include "engine/objects/assignments.h"
 
 namespace korvelt {
 
@@ -25,12 +26,12 @@ namespace korvelt {
 // That value; nothing where it has none.
 std::optional<double> valueAtMedians(PointAnalysis analysis, const Weld& weld);
 
-// Has the next analysis repeated for times from the start of the service life, or from an
+// For an analysis that is repeated for times from the start of the service life, or from an
 // inspection, to the end of the service life, or to the next inspection. A negative count goes
 // backwards. 1 after a recorded error.
 enum class StudyUntil { EndOfLife, NextInspection };
-[[nodiscard]] int FAPPST(const Weld& weld, StudyUntil until, int count,
-                         Probability probability = Probability::UntilThen);
+[[nodiscard]] int FAPPST(const Weld& weld, StudyUntil until, int count, Probability probability,
+                         std::vector<AssignedStudy>& studies);
 
 // How a weld gets old: from when it was made or repaired to the end of the service life, with its
 // geometry, its models and the stress ranges.

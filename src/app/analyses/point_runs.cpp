@@ -5,20 +5,13 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "base/warnings_once.h"
+#include "database/settings.h"
 #include "engine/results/queries.h"
 #include "engine/results/result_parts.h"
 #include "enginedesk/reports/settings_report.h"
 
 namespace korvelt {
 namespace {
-
-constexpr int noSensitivities = 1, selectedSensitivities = 2;
-
-void showFewIntermediateResults(TemporarySettings& settings) {
-  for (const std::string_view key :
-       {"CAL INTM RES", "CAL GLBINTM RS", "CAL SYSINTM RS", "CAL GDSINTM RS"})
-    settings.set(key, 1);
-}
 
 // Has deterministic analyses of a variable take the others at their means. 1: no room.
 int analyseAtMeans(const std::string& variable) {
@@ -30,23 +23,25 @@ int analyseAtMeans(const std::string& variable) {
 
 }  // namespace
 
-void chooseMethod(TemporarySettings& settings, const ChosenAnalysis& chosen) {
-  showFewIntermediateResults(settings);
-  settings.set("CAL IMP FACT", chosen.importance ? 1 : 0);
-  settings.set("CAL PAR SENS", chosen.sensitivities ? selectedSensitivities : noSensitivities);
+AnalysisOptions optionsOf(RunMode mode, const ChosenAnalysis& chosen) {
+  const bool isProbabilistic = mode == RunMode::Probabilistic;
+  AnalysisOptions options = DROPTS(isProbabilistic ? RunType::Probability : RunType::Deterministic);
+  for (SearchOptions* search :
+       {&options.plain, &options.global, &options.system, &options.generated})
+    search->printLevel = PrintLevel::None;
+  options.importanceFactors = chosen.importance;
+  options.sensitiveTo =
+      chosen.sensitivities ? AnalysisOptions::Inputs::Selected : AnalysisOptions::Inputs::None;
   const std::string method = CsUpper(chosen.method);
-  if (method == "FORM") settings.set("CAL MET PROB", PIANCD("AMFORM"));
-  if (method == "SORM") {
-    settings.set("CAL MET PROB", PIANCD("AMSORM"));
-    settings.set("CAL MET PRSO", 1);
-  }
+  if (isProbabilistic && method == "FORM") setMethod(options, AnalysisMethod::Form);
+  if (isProbabilistic && method == "SORM")
+    setMethod(options, AnalysisMethod::Sorm, SormMethod::Parabolic);
+  return options;
 }
 
-void chooseOnlyForm(TemporarySettings& settings) {
-  showFewIntermediateResults(settings);
-  settings.set("CAL PAR SENS", noSensitivities);
-  settings.set("CAL IMP FACT", 0);
-  settings.set("CAL MET PROB", PIANCD("AMFORM"));
+AnalysisOptions onlyForm() {
+  return optionsOf(RunMode::Probabilistic,
+                   {.method = "FORM", .importance = false, .sensitivities = false});
 }
 
 std::string analysedFrom(const Weld& weld, std::string_view ofPoint) {
@@ -54,30 +49,30 @@ std::string analysedFrom(const Weld& weld, std::string_view ofPoint) {
          weld.name;
 }
 
-int saveResult(const std::string& name, const std::string& description) {
+Status saveResult(const std::string& name, const std::string& description) {
   {
     const HiddenMessages quiet(0);
-    if (RPCALS(currentResult()) != 0 || PISARE(name, description) != 0) return 1;
+    if (RPCALS(currentResult()) != 0 || PISARE(name, description) != 0) return Status::Failed;
   }
   say(0, {""});
   line("The analysis result is stored under the name", name);
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
-UsualLimitStateForm::UsualLimitStateForm() { CMNLFS(LimitStateForm::LogDifference, Tell::No); }
-UsualLimitStateForm::~UsualLimitStateForm() { CMNLFS(LimitStateForm::LogDifference, Tell::No); }
-
-int runWithEitherForm(const AnalysisRequest& request) {
+Status runWithEitherForm(AnalysisRequest request) {
   const WarningsOnce once;
-  const int status = PIRUN(request);
-  if (status == 0 || status == static_cast<int>(Status::Interrupted)) return status;
-  CMNLFT();
+  const Status status = PIRUN(request);
+  if (status == Status::Ok || status == Status::Interrupted) return status;
+  tellOtherForm();
+  request.options.limitStateForm = LimitStateForm::Other;
   return PIRUN(request);
 }
 
-void tellCertainty(const std::string& failure, const Weld& weld) {
-  const Occurrence failed = occurrenceOf(failure);
+void tellOtherForm() { say(2, {"Tries x-y type limit state function"}); }
+
+void tellCertainty(const std::string& failure, const Weld& weld, LimitStateForm form) {
+  const Occurrence failed = occurrenceOf(failure, form);
   if (failed == Occurrence::Nowhere) {
     line(weld.name, "holds everywhere within the U-space bounds:");
     line("it practically never fails.");
@@ -87,23 +82,22 @@ void tellCertainty(const std::string& failure, const Weld& weld) {
   }
 }
 
-int runAndSave(RunType run, ModelObject kind, const std::string& name,
-               const std::string& description) {
-  const int status = PIRUN({.run = run, .object = {kind, name}, .condition = {}});
-  return status == 0 ? saveResult(name, description) : status;
+Status runAndSave(const AnalysisRequest& request, const std::string& description) {
+  const Status status = PIRUN(request);
+  return status == Status::Ok ? saveResult(request.object.name, description) : status;
 }
 
-int runLife(RunMode mode, const std::string& variable, const std::string& description) {
+Status runLife(RunMode mode, const std::string& variable, const std::string& description) {
   const bool isDeterministic = mode == RunMode::Deterministic;
-  if (isDeterministic && analyseAtMeans(variable) != 0) return 1;
+  if (isDeterministic && analyseAtMeans(variable) != 0) return Status::Failed;
   const RunType run = isDeterministic ? RunType::Deterministic : RunType::Distribution;
-  const int status = runAndSave(run, ModelObject::Variable, variable, description);
-  if (status != 0 || !isDeterministic || !isLifeUnlimited(currentResult())) return status;
+  const Status status = runAndSave(
+      {.options = DROPTS(run), .object = {ModelObject::Variable, variable}}, description);
+  if (status != Status::Ok || !isDeterministic || !isLifeUnlimited(currentResult())) return status;
   line(lifeIsUnlimited);
   line(askForUnits);
-  constexpr int warning = 2;
-  MSGUSE(warning);
-  return 0;
+  MSGUSE(2);
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -4,7 +4,6 @@
 #include <string>
 #include <string_view>
 
-#include "app/common/temporary_settings.h"
 #include "app/tables/welds.h"
 #include "engine/driver/run.h"
 
@@ -15,50 +14,39 @@ enum class RunMode { Probabilistic, Deterministic, OnlyUpdate };
 // The level of the messages about the variables and events of a point.
 inline constexpr int informOfModel = 9;
 
-// Has the engine use what the engineer has chosen for these analyses.
+// Options with what the engineer has chosen for these analyses.
 struct ChosenAnalysis {
   std::string method;
   bool importance, sensitivities;
 };
-void chooseMethod(TemporarySettings& settings, const ChosenAnalysis& chosen);
+AnalysisOptions optionsOf(RunMode mode, const ChosenAnalysis& chosen);
 
-// Has the engine use FORM and compute nothing beside the probability: for searches, which run many
-// analyses.
-void chooseOnlyForm(TemporarySettings& settings);
+// FORM, and nothing beside the probability: for searches, which run many analyses.
+AnalysisOptions onlyForm();
 
 // "of fatigue point W1", or "from inspection I1".
 std::string analysedFrom(const Weld& weld, std::string_view ofPoint);
 
 // Stores the current result, with the settings of the analysis, under the name of what was
 // analysed, and tells.
-[[nodiscard]] int saveResult(const std::string& name, const std::string& description);
+Status saveResult(const std::string& name, const std::string& description);
 
-// While it lives, an analysis may change the form of the limit states.
-class UsualLimitStateForm {
- public:
-  UsualLimitStateForm();
-  ~UsualLimitStateForm();
-  UsualLimitStateForm(const UsualLimitStateForm&) = delete;
-  UsualLimitStateForm& operator=(const UsualLimitStateForm&) = delete;
-};
-
-// Where the search fails with one form of the limit state, it may succeed with the other. Returns
-// the status of the run.
-[[nodiscard]] int runWithEitherForm(const AnalysisRequest& request);
+// Where the search fails with the usual form of the limit state, it may succeed with the other.
+Status runWithEitherForm(AnalysisRequest request);
+void tellOtherForm();
 
 // For those whose welds never fail, or at once.
 inline constexpr std::string_view askForUnits = "Do all lengths and stresses have the same units?";
 
 // Leaves message lines when a weld holds, or has failed, whatever values its variables have: then
 // no analysis finds a probability.
-void tellCertainty(const std::string& failure, const Weld& weld);
+void tellCertainty(const std::string& failure, const Weld& weld,
+                   LimitStateForm form = LimitStateForm::Usual);
 
-// Runs an analysis and stores its result so. Not 0: the status of the run.
-[[nodiscard]] int runAndSave(RunType run, ModelObject kind, const std::string& name,
-                             const std::string& description);
+// Runs an analysis and stores its result so.
+Status runAndSave(const AnalysisRequest& request, const std::string& description);
 
 // The same for the time until failure: its distribution, or its value at the means of all others.
-[[nodiscard]] int runLife(RunMode mode, const std::string& variable,
-                          const std::string& description);
+Status runLife(RunMode mode, const std::string& variable, const std::string& description);
 
 }  // namespace korvelt

@@ -17,17 +17,16 @@ int SNMANF(RunMode mode, const Weld& weld) {
   if (mode == RunMode::OnlyUpdate) return 0;
   if (checkAtMedians(PointAnalysis::SnFailure, weld) != 0) return 1;
 
-  const CMNPSS study;
-  TemporarySettings settings;
-  chooseMethod(settings,
-               {get(snSettings.method), get(snSettings.importance), get(snSettings.sensitivities)});
-  if (FAPPST(weld, StudyUntil::EndOfLife, get(snSettings.steps)) != 0) return 1;
-  const RunType run =
-      mode == RunMode::Probabilistic ? RunType::Probability : RunType::Deterministic;
-  const int status =
-      runAndSave(run, ModelObject::Event, name, "SN analysis " + analysedFrom(weld, "of"));
-  if (status != 0) {
-    if (status != static_cast<int>(Status::Interrupted)) tellCertainty(name, weld);
+  AnalysisRequest request{
+      .options = optionsOf(mode, {get(snSettings.method), get(snSettings.importance),
+                                  get(snSettings.sensitivities)}),
+      .object = {ModelObject::Event, name}};
+  if (FAPPST(weld, StudyUntil::EndOfLife, get(snSettings.steps), Probability::UntilThen,
+             request.studies) != 0)
+    return 1;
+  const Status status = runAndSave(request, "SN analysis " + analysedFrom(weld, "of"));
+  if (status != Status::Ok) {
+    if (status != Status::Interrupted) tellCertainty(name, weld);
     return failed("SNMANF");
   }
   return keepBasis(name, weld, "Life Time") == 0 ? 0 : failed("SNMANF");
@@ -43,7 +42,7 @@ int SNMANT(RunMode mode, const Weld& weld) {
   if (mode == RunMode::OnlyUpdate) return 0;
   if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::SnLife, weld) != 0) return 1;
 
-  return runLife(mode, name, "Time to SN failure " + analysedFrom(weld, "for")) == 0
+  return runLife(mode, name, "Time to SN failure " + analysedFrom(weld, "for")) == Status::Ok
              ? 0
              : failed("SNMANT");
 }

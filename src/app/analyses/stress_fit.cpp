@@ -105,10 +105,7 @@ class LongTermDistribution {
 
 class FractileAnalysis {
  public:
-  explicit FractileAnalysis(const Weld& weld) : weld_(weld), model_(libraryName::stressFit) {
-    chooseOnlyForm(settings_);
-    settings_.set("CAL PAR STUD", 0);
-  }
+  explicit FractileAnalysis(const Weld& weld) : weld_(weld), model_(libraryName::stressFit) {}
   ~FractileAnalysis() {
     const PendingMessage reason;
     CMNDPD(ModelObject::Event, name);
@@ -130,8 +127,7 @@ class FractileAnalysis {
         model_.update(name, "Stress fit") == 0 &&
         (PIEXOB(ModelObject::Event, name) || CMNUSE(name, "Stress fit", name) == 0);
     if (isReady) MSGCLR();  // that there is such a variable concerns nobody
-    if (!isReady ||
-        DRPREP(RunType::Probability, PDFIRE(ModelObject::Event, name), analysis) != Status::Ok ||
+    if (!isReady || DRPREP({PDFIRE(ModelObject::Event, name), options_}, analysis) != Status::Ok ||
         DRFORM(*analysis, result) != Status::Ok || !result.logForm) {
       line("Cannot do probability analysis for");
       line("probability:", probability, "and stress:", range);
@@ -145,7 +141,7 @@ class FractileAnalysis {
   static constexpr std::string_view name = "KRV StresFit";
   const Weld& weld_;
   FunctionModel model_;
-  TemporarySettings settings_;
+  const AnalysisOptions options_ = onlyForm();
 };
 
 int STRPRO(const Weld& weld, Levels& levels, UncertainWeibull& fit) {

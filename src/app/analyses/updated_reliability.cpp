@@ -3,10 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/analyses/failure_steps.h"
 #include "app/analyses/observations.h"
 #include "app/analyses/point_model.h"
-#include "app/analyses/point_runs.h"
 #include "app/parameters/service_life.h"
 #include "app/tables/inspections.h"
 #include "base/messages.h"
@@ -28,14 +26,6 @@ int hiddenLevel(Monitor monitor, int level) {
 // that is its noise: all that it knows is that the year has no more risk than the life until then.
 double annualIndex(std::optional<double> now, double later) {
   return now && later < *now ? DISLNI(DISLNP(later) - DISLNP(*now)) : later;
-}
-
-// Nothing where the search has gone astray, far beyond all that can happen.
-std::optional<double> betaOfStep(std::size_t step) {
-  const std::vector<FailureStep> steps = failureSteps(currentResult());
-  const bool isFound =
-      step < steps.size() && steps[step].beta && std::abs(*steps[step].beta) < certainBeta;
-  return isFound ? steps[step].beta : std::nullopt;
 }
 
 }  // namespace
@@ -65,19 +55,20 @@ int UpdatedReliability::follow(Record<inspections> inspection) {
   return 0;
 }
 
-std::optional<ReliabilityAt> UpdatedReliability::at(double time) {
+std::optional<ReliabilityAt> UpdatedReliability::at(double time, LimitStateForm form) {
+  take(form);
   std::optional<double> now, later;
   if (time <= weldBegins_) {
     now = later = certainBeta;  // a new weld has not failed yet
-    if (isAnnual() && analyse({time + 1}) == 0) later = betaOfStep(0);
+    if (isAnnual() && analyse({time + 1}) == Status::Ok) later = betaOfStep(0);
   } else if (isAnnual()) {
-    if (analyse({time, time + 1}) == 0) now = betaOfStep(0), later = betaOfStep(1);
-  } else if (analyse({time}) == 0) {
+    if (analyse({time, time + 1}) == Status::Ok) now = betaOfStep(0), later = betaOfStep(1);
+  } else if (analyse({time}) == Status::Ok) {
     now = later = betaOfStep(0);
   }
   if (wasInterrupted_) return {};
   if (!later) {  // a weld that never fails has no design point, nor one that fails at once
-    const Occurrence failed = occurrenceOf(failure_);
+    const Occurrence failed = occurrenceOf(failure_, form);
     if (failed == Occurrence::Somewhere) return {};
     now = later = failed == Occurrence::Nowhere ? certainBeta : -certainBeta;
   }
@@ -86,6 +77,7 @@ std::optional<ReliabilityAt> UpdatedReliability::at(double time) {
 
 std::optional<ReliabilityAt> UpdatedReliability::approach(double time) {
   if (time <= lastSeen_ || untilThen_.empty() || untilThen_.rbegin()->first <= time) return {};
+  take(LimitStateForm::Usual);
   std::vector<double> times = {untilThen_.rbegin()->first};
   constexpr double part = 0.7;
   for (;;) {
@@ -95,7 +87,7 @@ std::optional<ReliabilityAt> UpdatedReliability::approach(double time) {
   }
   if (isAnnual()) times.push_back(time + 1);
   times.push_back(time);
-  if (analyse(times) != 0) return {};
+  if (analyse(times) != Status::Ok) return {};
   const std::optional<double> now = betaOfStep(times.size() - 1);
   const std::optional<double> later = isAnnual() ? betaOfStep(times.size() - 2) : now;
   return now && later ? judge(time, now, *later) : std::nullopt;
@@ -119,21 +111,31 @@ std::optional<ReliabilityAt> UpdatedReliability::judge(double time, std::optiona
   return found;
 }
 
-int UpdatedReliability::analyse(const std::vector<double>& times) {
-  const std::string variable = inputOf(serviceLifeValue(lifeEnd)).variable;
-  if (PIASPS(WhichStudy::First, variable, 1, times) != Status::Ok) return 1;
-  AnalysisRequest request{.object = {ModelObject::Event, failure_}};
+void UpdatedReliability::take(LimitStateForm form) {
+  if (options_.limitStateForm != form) known_.reset();
+  options_.limitStateForm = form;
+}
+
+Status UpdatedReliability::analyse(const std::vector<double>& times) {
+  AnalysisRequest request{
+      .options = options_,
+      .object = {ModelObject::Event, failure_},
+      .studies = {{.variable = inputOf(serviceLifeValue(lifeEnd)).variable, .values = times}}};
   if (!observed_.empty()) {
-    if (form_ != limitStateForm()) known_.reset();
-    form_ = limitStateForm();
     request.condition = {ModelObject::Event, observed_};
     request.known = &known_;
   }
   const int level = settings_.monitor == Monitor::Off ? 2 : 1;
   const HiddenMessages quiet(hiddenLevel(settings_.monitor, level));
-  const int status = PIRUN(request);
-  wasInterrupted_ = status == static_cast<int>(Status::Interrupted);
+  const Status status = findIndices(std::move(request), indices_);
+  wasInterrupted_ = status == Status::Interrupted;
   return status;
+}
+
+// Nothing where the search has gone astray, far beyond all that can happen.
+std::optional<double> UpdatedReliability::betaOfStep(std::size_t step) const {
+  const std::optional<double> beta = step < indices_.size() ? indices_[step] : std::nullopt;
+  return beta && std::abs(*beta) < certainBeta ? beta : std::nullopt;
 }
 
 void UpdatedReliability::tell(const ReliabilityAt& found) const {

@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
+#include "app/analyses/point_runs.h"
 #include "app/common/time_points.h"
-#include "app/parameters/engine_objects.h"
 #include "app/tables/inspection_plans.h"
 #include "engine/driver/run.h"
 
@@ -38,7 +38,7 @@ class UpdatedReliability {
   [[nodiscard]] int follow(Record<inspections>);
 
   // Nothing, with message lines, when the analysis fails or is interrupted.
-  std::optional<ReliabilityAt> at(double time);
+  std::optional<ReliabilityAt> at(double time, LimitStateForm form = LimitStateForm::Usual);
   // The same where that fails: the search follows the design point from the latest time that is
   // known back to this one.
   std::optional<ReliabilityAt> approach(double time);
@@ -49,7 +49,9 @@ class UpdatedReliability {
   bool isAnnual() const { return probability_ == Probability::Annual; }
 
  private:
-  int analyse(const std::vector<double>& times);
+  void take(LimitStateForm form);
+  Status analyse(const std::vector<double>& times);
+  std::optional<double> betaOfStep(std::size_t step) const;  // of the last analysis
   std::optional<ReliabilityAt> judge(double time, std::optional<double> now, double later);
   void tell(const ReliabilityAt& found) const;
 
@@ -59,7 +61,8 @@ class UpdatedReliability {
   std::string failure_, observed_;  // events; the second may be blank
   std::size_t inspections_ = 0;     // that are followed
   KnownCondition known_;            // of what was observed, with this form of the limit state
-  LimitStateForm form_ = LimitStateForm::LogDifference;
+  AnalysisOptions options_ = onlyForm();
+  Indices indices_;  // that the last analysis has found
   double weldBegins_ = 0, lastSeen_ = 0;
   std::map<double, double> untilThen_;  // indices against failure until a time, as far as known
   bool wasInterrupted_ = false;

@@ -4,7 +4,6 @@
 #include "app/limitstates/library.h"
 #include "app/limitstates/limit_state.h"
 #include "app/limitstates/stress_input.h"
-#include "app/parameters/engine_objects.h"
 #include "app/tables/geometry_functions.h"
 #include "app/tables/weld_effects.h"
 #include "base/refusal.h"
@@ -15,8 +14,6 @@ namespace {
 
 class CrackGrowth {
  public:
-  CrackGrowth() { crack_.logarithmic = limitStateForm() == LimitStateForm::LogDifference; }
-
   void declare(Inputs& in) {
     LSIFAP(in, PointGeometryInput::All, point_);
     LSICGM(in, crack_.law);
@@ -40,6 +37,7 @@ class CrackGrowth {
     crack_.startTime = start;
     crack_.finalTime = end;
   }
+  void takeOtherForm() { crack_.logarithmic = false; }
   CrackGrowthWork& work() { return work_; }
 
  private:
@@ -80,6 +78,7 @@ struct CrackFailure {
     const CrackGrowthInput* input = crack.input(reason);
     return input == nullptr ? Status::Failed : LSVCGF(*input, crack.work(), result);
   }
+  void takeOtherForm() { crack.takeOtherForm(); }
 
   CommonInput common;
   CrackGrowth crack;

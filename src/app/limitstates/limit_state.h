@@ -33,6 +33,10 @@ class BoundLimitState : public Function {
     limitState_.declare(inputs_);
   }
 
+  void takeOtherForm() override {
+    if constexpr (requires { limitState_.takeOtherForm(); }) limitState_.takeOtherForm();
+  }
+
  protected:
   Status computeValue(Numbers x, CallReason reason, std::span<double> f) override {
     if (inputs_.read(x) == Status::Ok && limitState_.value(reason, f[0]) == Status::Ok)

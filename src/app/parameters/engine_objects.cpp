@@ -3,7 +3,7 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "base/trace.h"
-#include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/objects/events.h"
 #include "engine/objects/life.h"
 
@@ -69,14 +69,14 @@ void CMNDPD(ModelObject kind, std::string_view name) {
   if (record == noRecord) return;
   const std::string whole = PDGENA(record);
   const bool isResult = kind == ModelObject::Result;
-  const bool isSelected = isResult && CsEqualNc(DAGETC("RESULT NAME"), whole);
+  const bool isSelected = isResult && CsEqualNc(get(analysisSettings.result), whole);
   PDDERE(kind, record);
   fill("Deleted $$$$$$$$ :", isResult                     ? "Result"
                              : kind == ModelObject::Event ? "Event"
                                                           : "Variable");
   MSGTXT(1, whole);
   if (!isSelected) return;
-  DACHTC("RESULT NAME", "");
+  set(analysisSettings.result, "");
   MSGTXT(0, ". No result is selected.");
 }
 
@@ -110,54 +110,18 @@ int setKRVRSD(std::string_view name, const std::vector<std::string>& texts) {
 
 // ---- Parameter studies
 
-int CMNPST(std::string_view variable, double start, double end, int count,
-           Probability probability) {
+int CMNPST(std::string_view variable, double start, double end, int count, Probability probability,
+           std::vector<AssignedStudy>& studies) {
   const Traced trace("CMNPST", variable, start, end, count, probability);
   const std::vector<double> times = timePoints(start, end, count, probability);
-  if (!times.empty() && PIASPS(WhichStudy::First, variable, 1, times) == Status::Ok) return 0;
+  if (!times.empty() && PIEXOB(ModelObject::Variable, variable)) {
+    studies = {{.variable = std::string(variable), .values = times}};
+    return 0;
+  }
   line("Cannot set parameter study for", std::string(variable) + ",",
        probability == Probability::Annual ? "Annual" : "Life Time", "Probability,");
   line("from", start, "to", end, "using", std::abs(count), "values");
   return failed("CMNPST");
-}
-
-CMNPSS::CMNPSS()
-    : study_(assignedStudy(WhichStudy::First)),
-      isRun_(DAGEIC("CAL PAR STUD")),
-      studies_(DAGEIC("PST TYP ACT")) {
-  DACHIC("CAL PAR STUD", 1);
-  DACHIC("PST TYP ACT", 1);
-}
-
-CMNPSS::~CMNPSS() {
-  (void)PIASPS(WhichStudy::First, study_.variable, study_.input, study_.values);
-  DACHIC("CAL PAR STUD", isRun_);
-  DACHIC("PST TYP ACT", studies_);
-}
-
-// ---- The limit-state form
-
-namespace {
-
-LimitStateForm currentForm = LimitStateForm::LogDifference;
-
-}  // namespace
-
-LimitStateForm limitStateForm() { return currentForm; }
-
-void CMNLFS(LimitStateForm form, Tell tell) {
-  currentForm = form;
-  if (tell == Tell::No) return;
-  if (form == LimitStateForm::LogDifference)
-    say(2, {"Tries log(x)-log(y) type limit state", "function"});
-  else
-    say(2, {"Tries x-y type limit state function"});
-}
-
-void CMNLFT() {
-  CMNLFS(currentForm == LimitStateForm::Difference ? LimitStateForm::LogDifference
-                                                   : LimitStateForm::Difference,
-         Tell::Yes);
 }
 
 }  // namespace korvelt

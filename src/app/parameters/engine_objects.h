@@ -44,32 +44,8 @@ void CMNDPD(ModelObject kind, std::string_view name);
 
 // ---- Parameter studies
 
-// Has analyses repeated for these times of `variable`: see timePoints.
+// For an analysis that is repeated for these times of `variable`: see timePoints.
 [[nodiscard]] int CMNPST(std::string_view variable, double start, double end, int count,
-                         Probability probability = Probability::UntilThen);
-
-// While it lives, an analysis of the application may define a parameter study of its own, which is
-// run, and alone; afterwards the engineer's study is there again.
-class CMNPSS {
- public:
-  CMNPSS();
-  ~CMNPSS();
-  CMNPSS(const CMNPSS&) = delete;
-  CMNPSS& operator=(const CMNPSS&) = delete;
-
- private:
-  AssignedStudy study_;
-  int isRun_, studies_;
-};
-
-// ---- The form of limit states that compare a load with a strength
-
-enum class LimitStateForm { LogDifference, Difference };
-LimitStateForm limitStateForm();
-
-enum class Tell { Yes, No };
-void CMNLFS(LimitStateForm form, Tell tell);
-// The other one; tells.
-void CMNLFT();
+                         Probability probability, std::vector<AssignedStudy>& studies);
 
 }  // namespace korvelt

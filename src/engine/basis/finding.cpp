@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "database/searches.h"
 #include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 
 namespace korvelt {
 namespace {
@@ -116,7 +117,7 @@ bool PIEXOB(Existing what) {
       return count(variables, 1,
                    [](int each) { return get(each, variableRecord.start) != noRecord; }) == 1;
     case Existing::DefaultResult:
-      return PDFIRE(ModelObject::Result, PIGEDT("RESULT NAME")) != noRecord;
+      return PDFIRE(ModelObject::Result, PIGEDT(analysisSettings.result.key())) != noRecord;
     case Existing::IntermediateResults:
       return DSNREC(historyRecord) > 0;
   }

@@ -234,6 +234,8 @@ std::vector<OptionRow> makeTable() {
         {.coding = {{1, -1}}, .alsoOnContinue = true, .on = -1});
   t.row(o.printsGradients, "DBGGRD", "SHO INTM GRD", 0,
         {.coding = {{1, -1}}, .alsoOnContinue = true, .on = -1});
+  // The setting of this one is read with those that choose the method.
+  t.constant(o.sensitiveTo, "PARSNS", 2);
   return std::move(t.rows);
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/basis/option_table.h"
 
 namespace korvelt {
@@ -14,25 +14,28 @@ namespace {
 struct RunRow {
   AnalysisType type;
   AnalysisMethod method;
-  std::string_view methodSetting = "";
-  std::string_view sormSetting = "";
+  const Setting<AnalysisMethod>* methodSetting = nullptr;
+  const Setting<int>* sormSetting = nullptr;
 };
 
 // In the order of RunType.
 constexpr RunRow runs[] = {
-    {AnalysisType::Probability, AnalysisMethod::Form, "CAL MET PROB", "CAL MET PRSO"},
-    {AnalysisType::ProcessProbability, AnalysisMethod::Form, "CAL MET CPRB", "CAL MET CPSO"},
-    {AnalysisType::CrossingRate, AnalysisMethod::Form, "CAL MET CRAT", "CAL MET CRSO"},
-    {AnalysisType::Distribution, AnalysisMethod::MonteCarlo, "CAL MET DIST"},
-    {AnalysisType::ProcessDistribution, AnalysisMethod::MonteCarlo, "CAL MET DPCD"},
+    {AnalysisType::Probability, AnalysisMethod::Form, &analysisSettings.probability,
+     &analysisSettings.probabilitySorm},
+    {AnalysisType::ProcessProbability, AnalysisMethod::Form, &analysisSettings.firstPassage,
+     &analysisSettings.firstPassageSorm},
+    {AnalysisType::CrossingRate, AnalysisMethod::Form, &analysisSettings.crossingRate,
+     &analysisSettings.crossingRateSorm},
+    {AnalysisType::Distribution, AnalysisMethod::MonteCarlo, &analysisSettings.distribution},
+    {AnalysisType::ProcessDistribution, AnalysisMethod::MonteCarlo, &analysisSettings.process},
     {AnalysisType::Deterministic, AnalysisMethod::Form},
     {AnalysisType::DeterministicRun, AnalysisMethod::DeterministicUfpc},
     {AnalysisType::DeterministicRun, AnalysisMethod::DeterministicFcg},
     {AnalysisType::DeterministicRun, AnalysisMethod::DeterministicCombination},
 };
 
-SormMethod sormMethod(std::string_view setting) {
-  const int chosen = DAGEIC(setting);
+SormMethod sormMethod(const Setting<int>& setting) {
+  const int chosen = get(setting);
   return chosen >= 1 && chosen <= static_cast<int>(std::size(sormChoices)) ? sormChoices[chosen - 1]
                                                                            : SormMethod::None;
 }
@@ -43,8 +46,6 @@ void readSetting(const OptionRow& row, AnalysisOptions& options) {
   else
     row.write(options, row.fromSetting(DAGEIC(row.setting)));
 }
-
-bool hasParameterStudy() { return DAGEIC("CAL PAR STUD") == 1 && DANVDA("PARAMETER STUDY") > 0; }
 
 }  // namespace
 
@@ -82,19 +83,23 @@ AnalysisOptions DROPTS(RunType run) {
     if (!row.setting.empty()) readSetting(row, options);
 
   const RunRow& chosen = runs[static_cast<int>(run)];
-  if (!chosen.methodSetting.empty())
-    options.method = static_cast<AnalysisMethod>(DAGEIC(chosen.methodSetting));
-  if (options.method == AnalysisMethod::Sorm && !chosen.sormSetting.empty())
-    options.sorm = sormMethod(chosen.sormSetting);
-  if (options.method != AnalysisMethod::MonteCarlo) options.adjustedMonteCarlo = false;
+  setMethod(options, chosen.methodSetting ? get(*chosen.methodSetting) : options.method,
+            chosen.sormSetting ? sormMethod(*chosen.sormSetting) : SormMethod::None);
+  options.sensitiveTo = get(analysisSettings.sensitiveTo);
 
   using Start = AnalysisOptions::Start;
-  if (hasParameterStudy() && DAGEIC("FOSO PST STP") == 1)
+  if (get(analysisSettings.studyStart) == 1)
     options.start =
         options.start == Start::Standard ? Start::LastOrStandard : Start::LastOrAssigned;
   constexpr int fromTheClock = 1;
   if (options.seedOption == fromTheClock) options.seeds = RNDCLK();
   return options;
+}
+
+void setMethod(AnalysisOptions& options, AnalysisMethod method, SormMethod sorm) {
+  options.method = method;
+  options.sorm = method == AnalysisMethod::Sorm ? sorm : SormMethod::None;
+  if (method != AnalysisMethod::MonteCarlo) options.adjustedMonteCarlo = false;
 }
 
 void continueOptions(AnalysisOptions& options) {

@@ -56,6 +56,10 @@ enum class AnalysisMethod {
 // Which second-order surface stands for the limit state.
 enum class SormMethod { None = 0, Asymptotic = 1, FullExpansion = 3, Parabolic = 4, Diagonal = 5 };
 
+// Some limit states can be written in two ways that are 0 at the same points, such as ln x - ln y
+// and x - y. Where the search fails with one of them, it may succeed with the other.
+enum class LimitStateForm { Usual, Other };
+
 enum class GradientMethod { Analytical = 1, OneWay = 2, TwoWay = 3 };
 
 // How much of what goes on is written into the run history.
@@ -136,6 +140,7 @@ struct AnalysisOptions {
   AnalysisType type;
   AnalysisMethod method;
   SormMethod sorm;
+  LimitStateForm limitStateForm;
   bool stored;  // the analysis stores its result and a run history
 
   SearchOptions plain, global, system, generated;
@@ -151,6 +156,7 @@ struct AnalysisOptions {
   enum class Start { Standard = 0, Assigned = 1, LastOrStandard = 2, LastOrAssigned = 3 } start;
 
   // Sensitivities
+  enum class Inputs { None = 1, Selected = 2, All = 3 } sensitiveTo;
   bool importanceFactors;
   double importanceCut;
   enum class Sensitivities { Asymptotic = 2, Analytical = 3 } sensitivities;
@@ -207,6 +213,9 @@ struct AnalysisOptions {
 
 // The options for a new analysis, from the settings.
 AnalysisOptions DROPTS(RunType run);
+
+// Has the analysis of a probability or a distribution use another method than the settings say.
+void setMethod(AnalysisOptions& options, AnalysisMethod method, SormMethod sorm = SormMethod::None);
 
 // For one that goes on from a stored result: sample sizes, time limits, wanted accuracies and print
 // levels come from the settings anew, all else stays.

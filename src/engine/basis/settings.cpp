@@ -2,6 +2,7 @@
 // options; the others stand here.
 #include "database/records.h"
 #include "database/setting_list.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/basis/option_table.h"
 
 namespace korvelt {
@@ -17,50 +18,6 @@ StandardSettings settingsOfOptions() {
       settings.push_back({row.setting, row.standard});
     else
       settings.push_back({row.setting, static_cast<int>(row.standard)});
-  }
-  return settings;
-}
-
-StandardSettings analyses() {
-  return {
-      {"ANALYSIS TYPE", 1},
-      // The method of each type of analysis, as in AnalysisMethod
-      {"CAL MET PROB", 1},
-      {"CAL MET CPRB", 1},
-      {"CAL MET CRAT", 1},
-      {"CAL MET DIST", 6},
-      {"CAL MET DPCD", 6},
-      // Kinds of SORM: 1 parabolic, 2 diagonal, 3 full expansion, 4 asymptotic
-      {"CAL MET PRSO", 1},
-      {"CAL MET CPSO", 1},
-      {"CAL MET CRSO", 1},
-      {"CAL PAR SENS", 2},    // sensitivities: 1 none, 2 by selected parameters, 3 by all
-      {"CAL PAR STUD", 1},    // 1: a parameter study is run when there is one
-      {"FOSO PST STP", 1},    // 1: its steps start from where the one before ended
-      {"FOSO NESLEV LV", 1},  // level of nested analyses
-      // What was analysed last, and how it is described
-      {"XCOMP NAME", "", reset},
-      {"XCOMP DESC 1", "", reset},
-      {"XCOMP DESC 2", "", reset},
-      // How the events are called that an analysis makes for itself
-      {"DDUMMYNAME_1", "", reset},
-      {"DDUMMYNAME_2", "", reset},
-      {"DDUMMYNAME_3", "", reset},
-      // The current result. Its default is the name that every new result gets.
-      {"RESULT NAME", "LastAnalysis"},
-      {"RESULT NUMBR", -9999},  // counts the identifications of parts
-  };
-}
-
-// Two studies: the variable, its parameter by name and number, both as one text, and how many
-// values there are.
-StandardSettings parameterStudies() {
-  StandardSettings settings{{"PST TYP ACT", 1}};  // 1 the first one only, 2 both
-  for (const std::string study : {"PST", "PS2"}) {
-    for (const std::string_view text : {" VAR NAME", " PAR NAME", " VAR-PAR"})
-      settings.push_back({study + std::string(text), ""});
-    for (const std::string_view number : {" PAR NUM", " NUM VAL"})
-      settings.push_back({study + std::string(number), 0});
   }
   return settings;
 }
@@ -109,11 +66,12 @@ Status installArrays() {
 }  // namespace
 
 Status PIDFST() {
-  const bool isNew = !DAEXST(SettingTable::TC, "RESULT NAME");
-  for (const StandardSettings& settings :
-       {settingsOfOptions(), analyses(), parameterStudies(), reports(), dialogs()})
-    if (install(settings) != Status::Ok) return Status::Failed;
-  if (isNew) DACHTC("RESULT NAME", "");
+  const bool isNew = !DAEXST(SettingTable::TC, analysisSettings.result.key());
+  if (install(settingsOfOptions()) != Status::Ok || analysisSettings.install() != Status::Ok ||
+      firstStudy.install() != Status::Ok || secondStudy.install() != Status::Ok ||
+      install(reports()) != Status::Ok || install(dialogs()) != Status::Ok)
+    return Status::Failed;
+  if (isNew) set(analysisSettings.result, "");
   return installArrays();
 }
 

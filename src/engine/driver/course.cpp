@@ -10,9 +10,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int interrupted = static_cast<int>(Status::Interrupted);
-constexpr int allStepsSkipped = 100000;  // of a parameter study
-
 std::string_view nameOf(AnalysisType type) {
   switch (type) {
     case AnalysisType::Distribution:
@@ -38,10 +35,10 @@ void announce(std::string_view verb, AnalysisType type, std::string_view object)
 }
 
 // Ends every run: tells when there is no result.
-int finish(int status, std::string_view object, bool checkOnly) {
-  if (status == interrupted) {
+Status finish(Status status, std::string_view object, bool checkOnly) {
+  if (status == Status::Interrupted) {
     say(-1, {"Terminated"});
-  } else if (status != 0 && !checkOnly) {
+  } else if (status != Status::Ok && !checkOnly) {
     say(0, {""});
     line("Analysis of", object, "aborted");
     MSGUSE(-1);
@@ -53,11 +50,12 @@ class Course {
  public:
   explicit Course(Analysis& analysis) : analysis_(analysis), start_(analysis.options.start) {}
 
-  // Once, or for each step of a parameter study. Returns what PIRUN returns.
-  int run(MethodRun& method) {
+  // Once, or for each step of a parameter study.
+  Status run(MethodRun& method) {
     if (!analysis_.model.studies.empty()) return runSteps(method);
     analysis_.options.start = withoutLast();
-    return static_cast<int>(runMethod(analysis_, method));
+    method.indices.emplace_back();
+    return runMethod(analysis_, method);
   }
 
  private:
@@ -71,30 +69,30 @@ class Course {
   }
 
   // A step that fails doesn't end the study: the others have results.
-  int runSteps(MethodRun& method) {
+  Status runSteps(MethodRun& method) {
     const std::vector<ParameterStudy>& studies = analysis_.model.studies;
     const int inner = static_cast<int>(studies[0].values.size());
     const int steps =
         studies.size() > 1 ? inner * static_cast<int>(studies[1].values.size()) : inner;
-    int status = allStepsSkipped;
+    Status status = Status::Failed;
     bool follows = false;  // a step that succeeded
     for (int step = 1; step <= steps; ++step) {
       const int innerStep = (step - 1) % inner, outerStep = (step - 1) / inner;
       tellStep(innerStep, outerStep);
       analysis_.result.setStep(step);
       analysis_.options.start = follows && innerStep > 0 ? start_ : withoutLast();
+      method.indices.emplace_back();
       Status done = DRCHPS(analysis_, step);
-      const bool isSkipped = done == Status::Failed;
       if (done == Status::Ok) {
         analysis_.random = RandomStream(analysis_.options.seeds);
         done = runMethod(analysis_, method);
       }
       if (done == Status::Interrupted || done == Status::Error) {
-        status = static_cast<int>(done);
+        status = done;
         break;
       }
       follows = done == Status::Ok;
-      if (!isSkipped) status = std::min(status, static_cast<int>(done));
+      if (follows) status = Status::Ok;
     }
     analysis_.options.start = start_;
     return status;
@@ -119,51 +117,57 @@ class Course {
 
 // Computes and stores. A run that failed stores what there is, so that nobody takes the last result
 // for its own; one that was to go on with that result leaves it.
-int compute(Analysis& analysis, RunStart start, KnownCondition* known = nullptr) {
+Status compute(Analysis& analysis, const RunTitle& title, MethodRun& method,
+               KnownCondition* known = nullptr) {
   showHeldMessages();
   const int begin = UTCPUT();
   if (analysis.options.stored) {
     clearHistory();
     analysis.history = RunHistory({.stored = true, .onScreen = analysis.options.onScreen});
-    if (analysis.result.open() != Status::Ok) return static_cast<int>(Status::Failed);
+    if (analysis.result.open() != Status::Ok) return Status::Failed;
   }
-  MethodRun method;
-  method.start = start;
   method.needsPoints = known == nullptr;
   if (known && *known) method.condition = **known;
-  const int status = Course(analysis).run(method);
+  const Status status = Course(analysis).run(method);
   if (known && !*known) *known = std::make_shared<const ConditionResult>(method.condition);
-  const bool hasFailedToGoOn = start == RunStart::Continued && status != 0;
-  if (status == interrupted || hasFailedToGoOn) {
+  if (!analysis.options.stored) return status;
+  const bool hasFailedToGoOn = method.start == RunStart::Continued && status != Status::Ok;
+  if (status == Status::Interrupted || hasFailedToGoOn) {
     analysis.result.discard();
     clearHistory();
     return status;
   }
   constexpr double hundredths = 0.01;
-  const Status stored = storeResult(analysis, method, UTCPUT(begin) * hundredths);
-  return status != 0 ? status : static_cast<int>(stored);
+  const Status stored = storeResult(analysis, title, method, UTCPUT(begin) * hundredths);
+  return status != Status::Ok ? status : stored;
 }
 
 }  // namespace
 
-int DRPRDI(const AnalysisRequest& request, std::string_view object, int record) {
-  announce("Starting", standardOptions(request.run).type, object);
+Status DRPRDI(const AnalysisRequest& request, const RunTitle& title, int record, Indices& indices) {
+  announce("Starting", request.options.type, title.object);
   std::unique_ptr<Analysis> analysis;
-  const Status prepared = DRPREP(request.run, record, analysis);
-  if (prepared != Status::Ok) return finish(static_cast<int>(prepared), object, request.checkOnly);
+  const Status prepared =
+      DRPREP({record, request.options, request.studies, request.sensitiveTo}, analysis);
+  if (prepared != Status::Ok) return finish(prepared, title.object, request.checkOnly);
   if (request.checkOnly) {
     say(0, {"Input check completed. No errors found"});
-    return 0;
+    return Status::Ok;
   }
-  return finish(compute(*analysis, RunStart::Fresh, request.known), object, false);
+  MethodRun method;
+  const Status status = compute(*analysis, title, method, request.known);
+  indices = std::move(method.indices);
+  return finish(status, title.object, false);
 }
 
-int restartRun(std::string_view object) {
+Status restartRun(const RunTitle& title) {
   std::unique_ptr<Analysis> analysis;
   if (const Status status = restoreAnalysis(analysis); status != Status::Ok)
-    return finish(-1, object, false);
-  announce("Restarting", analysis->options.type, object);
-  return finish(compute(*analysis, RunStart::Continued), object, false);
+    return finish(status, title.object, false);
+  announce("Restarting", analysis->options.type, title.object);
+  MethodRun method;
+  method.start = RunStart::Continued;
+  return finish(compute(*analysis, title, method), title.object, false);
 }
 
 }  // namespace korvelt

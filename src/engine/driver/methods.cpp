@@ -110,7 +110,7 @@ Status findOnCondition(Analysis& analysis, MethodRun& run) {
   status = findWithPoints(analysis, analysis.model.conditioning, logs.condition, run,
                           run.condition.planes, condition);
   if (status == Status::Ok) status = FSCON(analysis, event, condition, conditional);
-  if (status == Status::Ok) run.note(conditional);
+  if (status == Status::Ok) run.note(analysis, conditional);
   return status;
 }
 
@@ -118,7 +118,7 @@ Status findProbability(Analysis& analysis, MethodRun& run) {
   if (analysis.model.conditioned()) return findOnCondition(analysis, run);
   const Status status =
       findSystem(analysis, analysis.model.analysed, requestOf(analysis), run.event);
-  if (status == Status::Ok) run.note(*run.event);
+  if (status == Status::Ok) run.note(analysis, *run.event);
   return status;
 }
 
@@ -140,16 +140,21 @@ Status simulateProbability(Analysis& analysis, MethodRun& run) {
     const Status status = DSPDRV(analysis, run.start, result);
     run.hasSensitivities = run.hasSensitivities || result.hasSensitivities;
     run.hasImportance = run.hasImportance || result.hasImportance;
+    run.indices.back() = result.estimate.index();
     return status;
   }
   ProbabilityEstimate estimate;
-  if (analysis.options.method == AnalysisMethod::MonteCarlo)
-    return MCPDRV(analysis, run.start, estimate);
-  // They begin with FORM, which finds importance factors; of a condition there are none.
-  if (analysis.options.importanceFactors && !analysis.model.conditioned()) run.hasImportance = true;
-  return analysis.options.method == AnalysisMethod::DesignPointSimulation
-             ? DPPDRV(analysis, run.start, estimate)
-             : AOPDRV(analysis, run.start, estimate);
+  const AnalysisMethod method = analysis.options.method;
+  // The others begin with FORM, which finds importance factors; of a condition there are none.
+  if (method != AnalysisMethod::MonteCarlo && analysis.options.importanceFactors &&
+      !analysis.model.conditioned())
+    run.hasImportance = true;
+  const Status status = method == AnalysisMethod::MonteCarlo ? MCPDRV(analysis, run.start, estimate)
+                        : method == AnalysisMethod::DesignPointSimulation
+                            ? DPPDRV(analysis, run.start, estimate)
+                            : AOPDRV(analysis, run.start, estimate);
+  run.indices.back() = estimate.index();
+  return status;
 }
 
 Status findDistribution(Analysis& analysis, MethodRun& run) {
@@ -167,7 +172,9 @@ Status findDistribution(Analysis& analysis, MethodRun& run) {
 
 }  // namespace
 
-void MethodRun::note(const SystemResult& result) {
+void MethodRun::note(const Analysis& analysis, const SystemResult& result) {
+  const bool isSorm = analysis.options.method == AnalysisMethod::Sorm;
+  indices.back() = reliabilityIndex(isSorm ? result.logSorm : result.logForm);
   hasSensitivities = hasSensitivities || !result.byParameters.empty();
   hasImportance = hasImportance || !result.byCoordinates.empty();
 }

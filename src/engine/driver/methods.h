@@ -27,7 +27,8 @@ struct MethodRun {
   bool needsPoints = true;  // false: of events on a condition the probability alone is wanted
 
   bool hasSensitivities = false, hasImportance = false;
-  void note(const SystemResult& result);  // that a step has this one
+  std::vector<std::optional<double>> indices;  // of reliability, one for each step until now
+  void note(const Analysis& analysis, const SystemResult& result);  // that the step has this one
 };
 
 // Runs the method for the present step. Failed: a message has said why.

@@ -3,12 +3,15 @@
 
 namespace korvelt {
 
-Occurrence occurrenceOf(std::string_view event) {
+Occurrence occurrenceOf(std::string_view event, LimitStateForm form) {
   constexpr int all = 5;
   const HiddenMessages quiet(all);
+  AnalysisOptions options = DROPTS(RunType::Probability);
+  setMethod(options, AnalysisMethod::Form);
+  options.limitStateForm = form;
   std::unique_ptr<Analysis> analysis;
   Occurrence occurrence = Occurrence::Somewhere;
-  if (DRPREP(RunType::Probability, PDFIRE(ModelObject::Event, event), analysis) != Status::Ok ||
+  if (DRPREP({PDFIRE(ModelObject::Event, event), options}, analysis) != Status::Ok ||
       analysis->system().problem().events.size() != 1 ||
       findOccurrence(*analysis, 0, occurrence) != Status::Ok)
     return Occurrence::Somewhere;

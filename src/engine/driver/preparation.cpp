@@ -4,7 +4,6 @@
 #include "engine/driver/run.h"
 #include "engine/driver/stored_state.h"
 #include "engine/form/generated_distribution.h"
-#include "engine/model/set_up.h"
 #include "engine/system/event_probability.h"
 
 namespace korvelt {
@@ -46,12 +45,10 @@ bool isMadeFor(AnalysisType type, const AnalysisModel& model) {
 
 }  // namespace
 
-Status DRPREP(RunType run, int record, std::unique_ptr<Analysis>& analysis) {
-  const AnalysisOptions options = DROPTS(run);
+Status DRPREP(const SetUpRequest& request, std::unique_ptr<Analysis>& analysis) {
   AnalysisModel model;
-  if (const Status status = readAnalysisModel(record, options, model); status != Status::Ok)
-    return status;
-  return prepare(std::move(model), options, analysis);
+  if (const Status status = readAnalysisModel(request, model); status != Status::Ok) return status;
+  return prepare(std::move(model), request.options, analysis);
 }
 
 Status restoreAnalysis(std::unique_ptr<Analysis>& analysis) {

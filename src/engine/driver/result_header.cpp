@@ -5,7 +5,6 @@
 
 #include "base/clock.h"
 #include "base/messages.h"
-#include "database/settings.h"
 #include "engine/driver/run.h"
 #include "engine/driver/stored_state.h"
 #include "engine/model/inputs.h"
@@ -22,14 +21,12 @@ class Header {
   Header(const Analysis& analysis, ResultPart& part)
       : options_(analysis.options), model_(analysis.model), part_(part) {}
 
-  void putRun(std::string_view object, double cpuSeconds) {
+  void putRun(const RunTitle& title, double cpuSeconds) {
     part_.put(item::analysisType, std::string(runName()));
-    part_.put(item::objectName, std::string(object));
+    part_.put(item::objectName, title.object);
     part_.put(item::timeAndDate, UTTIME() + "  " + UTDATE());
-    Texts descriptions;
-    for (const std::string_view setting : {"XCOMP DESC 1", "XCOMP DESC 2"})
-      if (std::string text = DAGETC(setting); !text.empty())
-        descriptions.push_back(std::move(text));
+    Texts descriptions = title.descriptions;
+    std::erase(descriptions, "");
     part_.put(item::objectDescription, descriptions);
     part_.put(item::cpuTime, static_cast<int>(std::lround(cpuSeconds)));
   }
@@ -262,7 +259,6 @@ NamedOptions valuesOf(const Analysis& analysis) {
   const auto add = [&](std::string_view name, auto value) {
     values.integers.emplace_back(name, static_cast<int>(value));
   };
-  add(resultValue::sensitivityChoice, DAGEIC("CAL PAR SENS"));
   add(resultValue::sensitivities, model.sensitivities.size());
   add(resultValue::conditioned, model.conditioned());
   add(resultValue::globalEvent, model.nested());
@@ -273,12 +269,11 @@ NamedOptions valuesOf(const Analysis& analysis) {
   return values;
 }
 
-Status putHeader(Analysis& analysis, const MethodRun& run, double cpuSeconds) {
-  const std::string object = DAGETC("XCOMP NAME");
-  if (object.empty()) return Status::Failed;
+Status putHeader(Analysis& analysis, const RunTitle& title, const MethodRun& run,
+                 double cpuSeconds) {
   ResultPart part = analysis.result.part({});
   Header header(analysis, part);
-  header.putRun(object, cpuSeconds);
+  header.putRun(title, cpuSeconds);
   header.putVariables();
   header.putGeneratedDistributions();
   if (run.hasImportance) header.putImportance();
@@ -291,9 +286,10 @@ Status putHeader(Analysis& analysis, const MethodRun& run, double cpuSeconds) {
 
 }  // namespace
 
-Status storeResult(Analysis& analysis, const MethodRun& run, double cpuSeconds) {
+Status storeResult(Analysis& analysis, const RunTitle& title, const MethodRun& run,
+                   double cpuSeconds) {
   if (!analysis.result.on()) return Status::Ok;
-  if (putHeader(analysis, run, cpuSeconds) != Status::Ok ||
+  if (putHeader(analysis, title, run, cpuSeconds) != Status::Ok ||
       analysis.result.finish(valuesOf(analysis), stateOf(analysis.model)) != Status::Ok) {
     analysis.result.discard();
     say(2, {"Cannot store results from calculation in database"});

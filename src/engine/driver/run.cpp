@@ -2,9 +2,9 @@
 #include "engine/driver/run.h"
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "base/warnings_once.h"
-#include "database/settings.h"
 #include "engine/driver/course.h"
 #include "engine/objects/events.h"
 #include "engine/objects/life.h"
@@ -13,10 +13,7 @@
 namespace korvelt {
 namespace {
 
-constexpr int refused = 1;
-
-// The events that a run makes for itself. People read in their messages what stands in the setting
-// of the same name.
+// The events that a run makes for itself. People read their descriptions in messages.
 constexpr std::string_view ofVariable = "DDUMMYNAME_1";
 constexpr std::string_view ofCondition = "DDUMMYNAME_2";
 constexpr std::string_view conditioned = "DDUMMYNAME_3";
@@ -39,13 +36,13 @@ bool isOneOf(std::string_view relation, std::string_view allowed) {
   return relation.size() == 1 && allowed.find(relation) != std::string_view::npos;
 }
 
-bool isProcess(RunType run) {
-  return run == RunType::CrossingRate || run == RunType::ProcessProbability;
+bool isProcess(AnalysisType type) {
+  return type == AnalysisType::CrossingRate || type == AnalysisType::ProcessProbability;
 }
 
 // Whether a variable is analysed itself, and not an event that is made of it.
-bool analysesVariables(RunType run) {
-  return run == RunType::ProcessDistribution || run == RunType::Deterministic;
+bool analysesVariables(AnalysisType type) {
+  return type == AnalysisType::ProcessDistribution || type == AnalysisType::Deterministic;
 }
 
 // The number on the right side of an event.
@@ -73,37 +70,35 @@ class RunRequest {
   RunRequest(const RunRequest&) = delete;
   RunRequest& operator=(const RunRequest&) = delete;
 
-  int run() {
-    if (!isLegal() || !findObjects()) return refused;
+  Status run(Indices& indices) {
+    if (!isLegal() || !findObjects()) return Status::Failed;
     deleteEvents({std::string(ofVariable), std::string(ofCondition), std::string(conditioned)});
-    if (!makeEvent() || !addCondition()) return refused;
-
-    DACHTC("XCOMP NAME", text_);
-    DACHTC("XCOMP DESC 1", description_);
-    DACHTC("XCOMP DESC 2", conditionDescription_);
-    return DRPRDI(request_, text_, PDFIRE(analysedKind_, analysed_));
+    if (!makeEvent() || !addCondition()) return Status::Failed;
+    const RunTitle title{text_, {description_, conditionDescription_}};
+    return DRPRDI(request_, title, PDFIRE(analysedKind_, analysed_), indices);
   }
 
  private:
+  AnalysisType type() const { return request_.options.type; }
   const AnalysedObject& object() const { return request_.object; }
   bool isVariable() const { return object().kind == ModelObject::Variable; }
 
   // What only a fault of the program can bring here.
   bool isLegal() const {
-    if (request_.run > RunType::Deterministic) {
-      line("PIRUN called with illegal RUNTYP:", static_cast<int>(request_.run));
+    if (type() == AnalysisType::DeterministicRun) {
+      line("PIRUN called with illegal RUNTYP:", static_cast<int>(type()));
       MSGUSE(5);
       return false;
     }
     const bool needsRelation =
-        isVariable() && !analysesVariables(request_.run) && request_.run != RunType::Distribution;
-    if (needsRelation && isProcess(request_.run) && object().relation == "=") {
+        isVariable() && !analysesVariables(type()) && type() != AnalysisType::Distribution;
+    if (needsRelation && isProcess(type()) && object().relation == "=") {
       say(5, {"Equality event (=) is not permitted in",
-              request_.run == RunType::CrossingRate ? "crossing rate calculation"
-                                                    : "first passage probability calculation"});
+              type() == AnalysisType::CrossingRate ? "crossing rate calculation"
+                                                   : "first passage probability calculation"});
       return false;
     }
-    if (needsRelation && !isOneOf(object().relation, isProcess(request_.run) ? "<>" : "<=>")) {
+    if (needsRelation && !isOneOf(object().relation, isProcess(type()) ? "<>" : "<=>")) {
       line("PIRUN called with illegal OBJEVE:", object().relation);
       MSGUSE(5);
       return false;
@@ -131,7 +126,7 @@ class RunRequest {
       if (PIDCVP(NameFor::Coordinate, name, analysed) && !analysed.isNumber()) {
         name = analysed.variable;
         coordinate_ = analysed.coordinate;
-      } else if (request_.run == RunType::ProcessDistribution &&
+      } else if (type() == AnalysisType::ProcessDistribution &&
                  !PIEXOB(ModelObject::Variable, name)) {
         line(name, "is not a variable with non-fixed");
         line("arguments");
@@ -166,10 +161,10 @@ class RunRequest {
   // A variable compared with a number becomes an event. The distribution of one is that of the
   // limit state of the event that it is below 0.
   bool makeEvent() {
-    if (!isVariable() || analysesVariables(request_.run)) return true;
+    if (!isVariable() || analysesVariables(type())) return true;
     std::string relation = "<";
     double limit = 0;
-    if (request_.run != RunType::Distribution) {
+    if (type() != AnalysisType::Distribution) {
       if (!readLimit(object().limit, limit)) return false;
       relation = object().relation;
       text_ += ' ' + relation + ' ' + object().limit;
@@ -177,7 +172,7 @@ class RunRequest {
     const int dimension = PIGEDM(PDFIRE(ModelObject::Variable, analysed_));
     if (dimension <= 1 || coordinate_ != InputValue::whole) {
       const InputValue variable(std::string_view(analysed_), coordinate_);
-      if (PICRSE(ofVariable, description_, variable, relation, limit) != Status::Ok) return false;
+      if (PICRSE(ofVariable, text_, variable, relation, limit) != Status::Ok) return false;
     } else {
       for (int i = 1; i <= dimension; ++i) {
         const std::string name = unusedEventName("SE_" + std::to_string(i));
@@ -186,9 +181,8 @@ class RunRequest {
           return false;
         made_.push_back(name);
       }
-      if (PICRCE(EventType::Vector, ofVariable, "", made_) != Status::Ok) return false;
+      if (PICRCE(EventType::Vector, ofVariable, text_, made_) != Status::Ok) return false;
     }
-    DACHTC(ofVariable, text_);
     analysed_ = ofVariable;
     analysedKind_ = ModelObject::Event;
     return true;
@@ -200,17 +194,16 @@ class RunRequest {
     if (condition.kind == ModelObject::Variable) {
       double limit;
       if (!readLimit(condition.limit, limit)) return false;
-      if (PICRSE(ofCondition, conditionDescription_, conditionValue_, condition.relation, limit) !=
+      conditionText_ += ' ' + condition.relation + ' ' + condition.limit;
+      if (PICRSE(ofCondition, conditionText_, conditionValue_, condition.relation, limit) !=
           Status::Ok)
         return false;
-      conditionText_ += ' ' + condition.relation + ' ' + condition.limit;
-      DACHTC(ofCondition, conditionText_);
       conditionEvent_ = ofCondition;
     }
-    if (PICRCE(EventType::Conditioned, conditioned, "", {analysed_, conditionEvent_}) != Status::Ok)
-      return false;
     text_.append(givenCondition).append(conditionText_);
-    DACHTC(conditioned, text_);
+    if (PICRCE(EventType::Conditioned, conditioned, text_, {analysed_, conditionEvent_}) !=
+        Status::Ok)
+      return false;
     analysed_ = conditioned;
     analysedKind_ = ModelObject::Event;
     return true;
@@ -228,22 +221,23 @@ class RunRequest {
 
 }  // namespace
 
-int PIRUN(const AnalysisRequest& request) {
+Status PIRUN(const AnalysisRequest& request) {
   const WarningsOnce once;  // the steps of a study mostly fail for one reason
-  return RunRequest(request).run();
+  Indices indices;
+  return RunRequest(request).run(indices);
 }
 
-int continueAnalysis() {
+Status findIndices(AnalysisRequest request, Indices& indices) {
+  const WarningsOnce once;
+  request.options.stored = false;
+  return RunRequest(request).run(indices);
+}
+
+Status continueAnalysis() {
   const StoredPart common = currentResult().common();
-  if (!common.exists()) {
-    say(2, {"Cannot restart analysis. No results are stored."});
-    return refused;
-  }
-  const std::string object = common.value(item::objectName).value_or("");
-  DACHTC("XCOMP NAME", object);
-  DACHTC("XCOMP DESC 1", common.value(item::objectDescription, 1).value_or(""));
-  DACHTC("XCOMP DESC 2", common.value(item::objectDescription, 2).value_or(""));
-  return restartRun(object);
+  if (!common.exists()) return refuseNow("Cannot restart analysis. No results are stored.");
+  return restartRun(
+      {common.value(item::objectName).value_or(""), common.values(item::objectDescription)});
 }
 
 }  // namespace korvelt

@@ -1,13 +1,17 @@
 // Running analyses.
 //
-//   if (PIRUN({.run = RunType::Probability, .object = {ModelObject::Event, "Failure"}}) != 0)
-//     return;
+//   AnalysisRequest request{.object = {ModelObject::Event, "Failure"}};
+//   request.options.importanceFactors = false;
+//   if (PIRUN(request) != Status::Ok) return;
+//
+// A request holds all that a run needs: whoever wants something otherwise changes it there, and
+// never the engineer's settings.
 //
 // Other parts of the program can also prepare an analysis and ask its methods themselves; nothing
 // is stored then:
 //
 //   std::unique_ptr<Analysis> analysis;
-//   if (DRPREP(RunType::Probability, event, analysis) != Status::Ok) return;
+//   if (DRPREP({event, DROPTS(RunType::Probability)}, analysis) != Status::Ok) return;
 //   if (DRFORM(*analysis, result) == Status::Ok) use(result.betaForm);
 //
 // Behind this header: course.h leads a run through its steps, methods.h runs the method of one
@@ -23,6 +27,7 @@
 
 #include "engine/basis/finding.h"
 #include "engine/evaluation/analysis.h"
+#include "engine/model/set_up.h"
 #include "engine/system/occurrence.h"
 
 namespace korvelt {
@@ -45,23 +50,29 @@ struct AnalysedObject {
 using KnownCondition = std::shared_ptr<const ConditionResult>;
 
 struct AnalysisRequest {
-  RunType run = RunType::Probability;
+  AnalysisOptions options = DROPTS(RunType::Probability);  // a copy of the engineer's
   AnalysedObject object;
   std::optional<AnalysedObject> condition = {};
-  KnownCondition* known = nullptr;  // of the condition
-  bool checkOnly = false;           // prepares and reports, computes and stores nothing
+  std::vector<AssignedStudy> studies = studiesToRun();
+  std::vector<PartOfVariable> sensitiveTo = {};  // none: what the engineer has selected
+  KnownCondition* known = nullptr;               // of the condition
+  bool checkOnly = false;  // prepares and reports, computes and stores nothing
 };
 
-// Runs an analysis and stores its result, which becomes the current one. Returns 0, or another
-// status after a message. A run that was refused or interrupted leaves the last result; one whose
-// method failed takes its place with a result without values.
-[[nodiscard]] int PIRUN(const AnalysisRequest& request);
+// Runs an analysis and stores its result, which becomes the current one. Not Ok: a message has said
+// why. A run that was refused or interrupted leaves the last result; one whose method failed takes
+// its place with a result without values.
+Status PIRUN(const AnalysisRequest& request);
+
+// The same for searches, which ask for many probabilities: gives back the reliability index in each
+// step of the parameter study, or the only one, and stores nothing. Some may have none.
+using Indices = std::vector<std::optional<double>>;
+Status findIndices(AnalysisRequest request, Indices& indices);
 
 // Goes on with the analysis of the current result: more samples, or a longer time.
-[[nodiscard]] int continueAnalysis();
+Status continueAnalysis();
 
-// Prepares an analysis of an event record, or of a variable record.
-Status DRPREP(RunType run, int record, std::unique_ptr<Analysis>& analysis);
+Status DRPREP(const SetUpRequest& request, std::unique_ptr<Analysis>& analysis);
 
 // What FORM, or SORM when the options ask for it, finds for the analysed event. Of a union with
 // bounds, `form` belongs to the upper bound of its probability and `sorm` to the lower one.
@@ -74,7 +85,7 @@ struct FormResult {
 Status DRFORM(Analysis& analysis, FormResult& result);
 
 // Where a single event happens: why a search for its limit state finds nothing.
-Occurrence occurrenceOf(std::string_view event);
+Occurrence occurrenceOf(std::string_view event, LimitStateForm form = LimitStateForm::Usual);
 
 // Makes a stored result the current one. -1, after a message: there is none with this name, and
 // none is current now. Of a simulated distribution the variables "Normal-Fit" and "Hermite-Fit" are

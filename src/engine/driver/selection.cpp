@@ -1,8 +1,8 @@
 // The current result, and the variables that are fitted to a simulated distribution.
 #include "base/messages.h"
-#include "database/settings.h"
 #include "distributions/numbers.h"
 #include "distributions/tables.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/driver/run.h"
 #include "engine/objects/life.h"
 #include "engine/objects/variables.h"
@@ -63,11 +63,11 @@ int PISECR(std::string_view name) {
   if (!PIEXOB(ModelObject::Result, name)) {
     line("Result", name, "does not exist.");
     MSGUSE(2);
-    DACHTC("RESULT NAME", "");
+    set(analysisSettings.result, "");
     say(1, {"There is no current result."});
     return -1;
   }
-  DACHTC("RESULT NAME", name);
+  set(analysisSettings.result, name);
   const StoredResult result(name);
   const auto [type, method] = PIGEAT(result);
   const bool isSimulated = method == static_cast<int>(AnalysisMethod::MonteCarlo) ||

@@ -11,6 +11,7 @@ class ComputedVariable final : public EvaluatedVariable {
         rule_(std::get<ModelVariable::Computed>(model().kind).function),
         function_(bindFunction(space.model.functions, rule_)),
         sources_(inputs().size()) {
+    if (space.limitStateForm == LimitStateForm::Other) function_->takeOtherForm();
     for (std::size_t i = 0; i < sources_.size(); ++i) {
       const auto& source = model().inputs[i].source;
       if (!source) continue;

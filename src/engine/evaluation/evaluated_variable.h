@@ -19,6 +19,7 @@ struct EvaluationSpace {
   const AnalysisModel& model;
   const Subproblem& problem;
   const SearchOptions& search;  // for the steps of differences
+  const LimitStateForm limitStateForm;
   // A value on the bound of a distribution is a failure: no search finds its way from there.
   bool boundsFail = false, boundsFailInGroups = false;
 

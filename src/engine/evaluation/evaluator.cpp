@@ -43,7 +43,8 @@ Evaluator::State::State(const AnalysisModel& model, int subproblem,
                         const AnalysisOptions& theOptions)
     : space{.model = model,
             .problem = model.subproblems[static_cast<std::size_t>(subproblem)],
-            .search = theOptions.search(searchKindOf(model, subproblem))},
+            .search = theOptions.search(searchKindOf(model, subproblem)),
+            .limitStateForm = theOptions.limitStateForm},
       options(theOptions) {
   // Searches come to rest on such a bound, simulations pass it.
   space.boundsFailInGroups =

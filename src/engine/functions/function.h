@@ -133,6 +133,9 @@ class Function {
   Status curvature(Numbers x, Numbers f, const ArgumentSlope& first, const ArgumentSlope& second,
                    std::span<double> d2f);
 
+  // For a limit state that has a LimitStateForm::Other.
+  virtual void takeOtherForm() {}
+
   const FunctionFailure& failure() const { return failure_; }
   const FunctionCalls& calls() const { return calls_; }
 

@@ -12,8 +12,8 @@ long long keyOf(int record, int subproblem) {
 
 }  // namespace
 
-Draft::Draft(int analysedObject, const AnalysisOptions& analysisOptions)
-    : object(analysedObject), options(analysisOptions) {
+Draft::Draft(const SetUpRequest& analysis)
+    : request(analysis), object(analysis.object), options(analysis.options) {
   model.subproblems.resize(2);
   model.system = draftProblem::system;
   problem(draftProblem::outer).kind = ProblemKind::GlobalEvent;

@@ -8,8 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/basis/options.h"
-#include "engine/model/analysis_model.h"
+#include "engine/model/set_up.h"
 #include "engine/model/stored_variables.h"
 
 namespace korvelt {
@@ -22,8 +21,9 @@ inline constexpr int firstGenerated = 2;
 }  // namespace draftProblem
 
 struct Draft {
-  Draft(int analysedObject, const AnalysisOptions& analysisOptions);
+  explicit Draft(const SetUpRequest& analysis);
 
+  const SetUpRequest& request;
   const int object;  // that is analysed: an event or a variable
   const AnalysisOptions& options;
   AnalysisModel model;

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "database/settings.h"
 #include "engine/model/inputs.h"
 #include "engine/model/sources.h"
 #include "engine/model/steps.h"
@@ -70,9 +69,7 @@ Status findSensitivities(Draft& draft) {
 }
 
 Status readStudies(Draft& draft) {
-  constexpr int on = 1;
-  if (DAGEIC("CAL PAR STUD") != on) return Status::Ok;
-  for (const AssignedStudy& assigned : activeStudies())
+  for (const AssignedStudy& assigned : draft.request.studies)
     if (std::optional<ParameterStudy> study = read(draft, assigned))
       draft.model.studies.push_back(std::move(*study));
   return Status::Ok;

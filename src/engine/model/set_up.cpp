@@ -4,7 +4,7 @@
 
 namespace korvelt {
 
-Status readAnalysisModel(int object, const AnalysisOptions& options, AnalysisModel& model) {
+Status readAnalysisModel(const SetUpRequest& request, AnalysisModel& model) {
   constexpr Status (*steps[])(Draft&) = {
       readEvents,
       readVariables,
@@ -32,7 +32,7 @@ Status readAnalysisModel(int object, const AnalysisOptions& options, AnalysisMod
       checkMethod,
       numberSubproblems,
   };
-  Draft draft(object, options);
+  Draft draft(request);
   for (const auto step : steps)
     if (const Status status = step(draft); status != Status::Ok) return status;
   model = std::move(draft.model);

@@ -1,6 +1,5 @@
 #include "engine/model/stored_variables.h"
 
-#include "database/settings.h"
 #include "engine/basis/finding.h"
 
 namespace korvelt {
@@ -51,7 +50,9 @@ const std::vector<StoredCorrelation>& StoredVariables::correlations(int record) 
 std::string GTVRNM(int record) {
   constexpr std::string_view placeholder = "DDUMMYNAME";
   const std::string name = PDGENA(record);
-  return name.starts_with(placeholder) && DAEXST(SettingTable::TC, name) ? DAGETC(name) : name;
+  return name.starts_with(placeholder) && DSRECX(record, eventRecord)
+             ? get(record, eventRecord.description)
+             : name;
 }
 
 }  // namespace korvelt

@@ -54,8 +54,8 @@ class StoredVariables {
   std::unordered_map<int, std::vector<StoredCorrelation>> correlations_;
 };
 
-// The name by which people know a variable or an event. The application calls what it makes for one
-// analysis DDUMMYNAME_1 and so on, and keeps what is shown for it in a setting.
+// The name by which people know a variable or an event. Events that a run makes for itself are
+// called DDUMMYNAME_1 and so on; their descriptions stand in place of these names.
 std::string GTVRNM(int record);
 
 }  // namespace korvelt

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/refusal.h"
-#include "database/settings.h"
 #include "distributions/tables.h"
 #include "engine/model/definitions.h"
 #include "engine/model/process_times.h"
@@ -36,8 +35,7 @@ bool isSound(const StoredVariable& variable) {
 
 class VariableReader {
  public:
-  explicit VariableReader(Draft& draft)
-      : draft_(draft), sensitivities_(Sensitivities(DAGEIC("CAL PAR SENS"))) {}
+  explicit VariableReader(Draft& draft) : draft_(draft) {}
 
   // A variable with all that it depends on.
   int read(int record, int subproblem) {
@@ -52,7 +50,6 @@ class VariableReader {
 
  private:
   using Type = StoredVariable::Type;
-  enum class Sensitivities { None = 1, Selected, All };
 
   int findOrAdd(int record) {
     const int found = draft_.find(record, subproblem_);
@@ -132,8 +129,8 @@ class VariableReader {
       return {};
     }
     if (object == noRecord) {
-      const bool sensitive = sensitivities_ == Sensitivities::All ||
-                             (sensitivities_ == Sensitivities::Selected && given.sensitive);
+      const bool sensitive = draft_.options.sensitiveTo == AnalysisOptions::Inputs::All ||
+                             isSelected(record, input, given);
       return {.value = number, .source = {}, .sensitive = sensitive};
     }
     if (coordinate > draft_.stored[object].dimension) {
@@ -141,13 +138,21 @@ class VariableReader {
                           "is not of dimension", coordinate);
       return {};
     }
-    if (sensitivities_ == Sensitivities::Selected && given.sensitive) {
+    if (isSelected(record, input, given)) {
       line("Cannot perform requested sensitivity analysis for", describe(record, input));
       if (stored.type != Type::Constant) MSGTXT(1, "because it is a random variable");
       MSGUSE(1);
     }
     const ModelCoordinate source{findOrAddFor(index, object), std::max(coordinate, 1) - 1};
     return {.value = 0, .source = source, .sensitive = false};
+  }
+
+  // Whether somebody asks for sensitivities by this very input.
+  bool isSelected(int record, int input, const StoredVariable::Value& given) const {
+    if (draft_.options.sensitiveTo != AnalysisOptions::Inputs::Selected) return false;
+    const std::vector<PartOfVariable>& wanted = draft_.request.sensitiveTo;
+    return wanted.empty() ? given.sensitive
+                          : std::ranges::count(wanted, PartOfVariable{record, input + 1}) > 0;
   }
 
   // Mean of X, variable: C
@@ -282,7 +287,6 @@ class VariableReader {
   }
 
   Draft& draft_;
-  const Sensitivities sensitivities_;
   int subproblem_ = draftProblem::system;
   std::size_t next_ = 0;  // to be filled
   Status status_ = Status::Ok;

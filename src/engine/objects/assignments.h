@@ -34,15 +34,17 @@ enum class WhichStudy { First, Second };
 Status PIASPS(WhichStudy study, std::string_view variable, int input,
               const std::vector<double>& values);
 struct AssignedStudy {
-  std::string variable;   // blank: there is none
-  int input = 0;          // from 1
-  std::string inputName;  // blank: the variable is a constant
-  std::vector<double> values;
+  std::string variable = {};   // blank: there is none
+  int input = 1;               // from 1
+  std::string inputName = {};  // blank: the variable is a constant
+  std::vector<double> values = {};
 };
 AssignedStudy assignedStudy(WhichStudy study);
 
-// Those that analyses run: the first one, or both in all combinations.
+// Those that the engineer has chosen: the first one, or both in all combinations.
 std::vector<AssignedStudy> activeStudies();
+// The same for an analysis: none while they are switched off.
+std::vector<AssignedStudy> studiesToRun();
 
 // For those who change variables: a study ends, and a message tells, when its input has become
 // another one.

@@ -4,7 +4,7 @@
 #include "base/messages.h"
 #include "base/refusal.h"
 #include "base/text.h"
-#include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/functions/formulas.h"
 #include "engine/functions/function_queries.h"
 #include "engine/objects/assignments.h"
@@ -69,8 +69,8 @@ void renameFunction(int function, std::string_view oldName, std::string_view new
 
 void renameResult(std::string_view oldName, std::string_view newName) {
   noteResultName(newName);
-  if (!CsEqualNc(DAGETC("RESULT NAME"), oldName)) return;
-  DACHTC("RESULT NAME", newName);
+  if (!CsEqualNc(get(analysisSettings.result), oldName)) return;
+  set(analysisSettings.result, newName);
   line(newName, "is now the selected result");
   MSGUSE(0);
 }

@@ -6,7 +6,7 @@
 #include "base/refusal.h"
 #include "base/text.h"
 #include "database/searches.h"
-#include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/objects/assignments.h"
 #include "engine/objects/references.h"
 #include "engine/objects/value_records.h"
@@ -21,16 +21,11 @@ int findIncrement(int variable, int input, IncrementFor use) {
   return DSKIA1(incrementRecord.keys, std::array{variable, input, static_cast<int>(use)});
 }
 
-// The settings of a study begin with its letters.
-struct StudySettings {
-  std::string_view letters, values;
-  std::string key(std::string_view what) const {
-    return std::string(letters) + " " + std::string(what);
-  }
-};
-StudySettings settingsOf(WhichStudy study) {
-  return study == WhichStudy::First ? StudySettings{"PST", "PARAMETER STUDY"}
-                                    : StudySettings{"PS2", "PARAMETR2 STUDY"};
+const StudySettings& settingsOf(WhichStudy study) {
+  return study == WhichStudy::First ? firstStudy : secondStudy;
+}
+std::string_view valuesOf(WhichStudy study) {
+  return study == WhichStudy::First ? "PARAMETER STUDY" : "PARAMETR2 STUDY";
 }
 
 std::string studyText(std::string_view variable, std::string_view input) {
@@ -94,7 +89,7 @@ Status PIGEPI(std::string_view name, int input, IncrementFor use,
 
 Status PIASPS(WhichStudy study, std::string_view variable, int input,
               const std::vector<double>& values) {
-  const StudySettings settings = settingsOf(study);
+  const StudySettings& settings = settingsOf(study);
   std::string name, inputName;
   if (!values.empty()) {
     const int record = PDFIRE(ModelObject::Variable, variable);
@@ -105,41 +100,45 @@ Status PIASPS(WhichStudy study, std::string_view variable, int input,
     name = PDGENA(record);
     inputName = PIGEPN(record, input);
   }
-  DADEDA(settings.values);
-  if (DAPUDA(settings.values, values) != Status::Ok) {
+  DADEDA(valuesOf(study));
+  if (DAPUDA(valuesOf(study), values) != Status::Ok) {
     if (!values.empty()) (void)PIASPS(study, {}, 0, {});
     line("Cannot store parameter study values.");
     return refuseNow("Cannot assign parameter study");
   }
-  DACHTC(settings.key("VAR NAME"), name);
-  DACHTC(settings.key("PAR NAME"), inputName);
-  DACHTC(settings.key("VAR-PAR"), studyText(name, inputName));
-  DACHIC(settings.key("PAR NUM"), inputName.empty() ? 0 : input);
-  DACHIC(settings.key("NUM VAL"), static_cast<int>(values.size()));
+  set(settings.variable, name);
+  set(settings.inputName, inputName);
+  set(settings.text, studyText(name, inputName));
+  set(settings.input, inputName.empty() ? 0 : input);
+  set(settings.count, static_cast<int>(values.size()));
   return Status::Ok;
 }
 
 AssignedStudy assignedStudy(WhichStudy study) {
-  const StudySettings settings = settingsOf(study);
-  return {DAGETC(settings.key("VAR NAME")), std::max(DAGEIC(settings.key("PAR NUM")), 1),
-          DAGETC(settings.key("PAR NAME")), DAGEDA(settings.values)};
+  const StudySettings& settings = settingsOf(study);
+  return {get(settings.variable), std::max(get(settings.input), 1), get(settings.inputName),
+          DAGEDA(valuesOf(study))};
 }
 
 std::vector<AssignedStudy> activeStudies() {
   constexpr int both = 2;
   std::vector<AssignedStudy> studies;
   for (const WhichStudy which : {WhichStudy::First, WhichStudy::Second}) {
-    if (which == WhichStudy::Second && DAGEIC("PST TYP ACT") != both) continue;
+    if (which == WhichStudy::Second && get(analysisSettings.studies) != both) continue;
     AssignedStudy study = assignedStudy(which);
     if (!study.variable.empty()) studies.push_back(std::move(study));
   }
   return studies;
 }
 
+std::vector<AssignedStudy> studiesToRun() {
+  return get(analysisSettings.runsStudies) ? activeStudies() : std::vector<AssignedStudy>();
+}
+
 void endMeaninglessStudies(int variable) {
   const std::string name = PDGENA(variable);
   for (const WhichStudy which : {WhichStudy::First, WhichStudy::Second}) {
-    if (!CsEqualNc(DAGETC(settingsOf(which).key("VAR NAME")), name)) continue;
+    if (!CsEqualNc(get(settingsOf(which).variable), name)) continue;
     const AssignedStudy study = assignedStudy(which);
     if (PIGEPN(variable, study.input) == study.inputName) continue;
     (void)PIASPS(which, {}, 0, {});
@@ -151,10 +150,10 @@ void endMeaninglessStudies(int variable) {
 
 void renameInStudies(std::string_view oldName, std::string_view newName) {
   for (const WhichStudy study : {WhichStudy::First, WhichStudy::Second}) {
-    const StudySettings settings = settingsOf(study);
-    if (!CsEqualNc(DAGETC(settings.key("VAR NAME")), oldName)) continue;
-    DACHTC(settings.key("VAR NAME"), newName);
-    DACHTC(settings.key("VAR-PAR"), studyText(newName, DAGETC(settings.key("PAR NAME"))));
+    const StudySettings& settings = settingsOf(study);
+    if (!CsEqualNc(get(settings.variable), oldName)) continue;
+    set(settings.variable, newName);
+    set(settings.text, studyText(newName, get(settings.inputName)));
   }
 }
 

@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "database/searches.h"
 #include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/basis/finding.h"
 #include "engine/basis/object_names.h"
 #include "engine/basis/schema.h"
@@ -84,11 +85,11 @@ std::optional<int> firstFree(int first, int last) {
 }
 
 std::string newIdentification() {
-  const int next = std::clamp(DAGEIC("RESULT NUMBR"), lowestNumber - 1, highestNumber) + 1;
+  const int next = std::clamp(get(analysisSettings.lastPart), lowestNumber - 1, highestNumber) + 1;
   std::optional<int> number = firstFree(next, highestNumber);
   if (!number) number = firstFree(lowestNumber, highestNumber);
   if (number)
-    DACHIC("RESULT NUMBR", *number);
+    set(analysisSettings.lastPart, *number);
   else
     number = firstFree(highestNumber + 1, lastOfAll);
   return number ? identificationOf(*number) : std::string{};
@@ -249,10 +250,10 @@ Status ResultWriter::finish(const NamedOptions& values, const StoredState& state
     discard();
     return refuse();
   }
-  const std::string standard = PIGEDT("RESULT NAME");
+  const std::string standard = PIGEDT(analysisSettings.result.key());
   if (const int last = PDFIRE(ModelObject::Result, standard); last != noRecord) RSIDDE(last);
   put(record_, table.key, CsUpper(standard), table.name, standard);
-  DACHTC("RESULT NAME", standard);
+  set(analysisSettings.result, standard);
   ++storedResults;
   record_ = 0;
   return Status::Ok;
@@ -323,7 +324,7 @@ StoredState StoredResult::state() const {
           texts.empty() ? std::string{} : texts.front()};
 }
 
-StoredResult currentResult(int step) { return StoredResult(DAGETC("RESULT NAME"), step); }
+StoredResult currentResult(int step) { return StoredResult(get(analysisSettings.result), step); }
 
 std::optional<int> RSIVAL(const StoredResult& result, std::string_view name) {
   return valueOf(name, result.values().integers);
@@ -333,7 +334,7 @@ std::optional<double> RSDVAL(const StoredResult& result, std::string_view name) 
 }
 
 int PISARE(std::string_view name, std::string_view description) {
-  const std::string standard = PIGEDT("RESULT NAME");
+  const std::string standard = PIGEDT(analysisSettings.result.key());
   const int result = PDFIRE(ModelObject::Result, standard);
   if (result == noRecord) {
     say(2, {"There is no result that can be saved"});
@@ -350,7 +351,7 @@ int PISARE(std::string_view name, std::string_view description) {
   put(result, resultRecord.key, CsUpper(name), resultRecord.name, name);
   noteResultName(name);
   if (CsEqualNc(currentResult().name(), standard)) {
-    DACHTC("RESULT NAME", name);
+    set(analysisSettings.result, name);
     line(name, "is now the selected result");
     MSGUSE(0);
   }

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/functions/formulas.h"
 #include "engine/functions/integrals.h"
 #include "engine/functions/response_surfaces.h"
@@ -98,9 +98,9 @@ int CBRENA(std::string_view action) {
 // ---- Deleting
 
 void noteDeletedResult() {
-  const std::string current = DAGETC("RESULT NAME");
+  const std::string current = get(analysisSettings.result);
   if (current.empty() || PIEXOB(ModelObject::Result, current)) return;
-  DACHTC("RESULT NAME", "");
+  set(analysisSettings.result, "");
   say(1, {"The selected result has been deleted.", "No result is selected"});
 }
 

@@ -53,14 +53,14 @@ bool isConditioned(std::string_view item) {
 }
 
 bool readProbability(DialogCall& call, AnalysisRequest& request) {
-  request.run = RunType::Probability;
+  request.options = DROPTS(RunType::Probability);
   if (!isConditioned("Type1")) return CBGEEV(call, analysed, request.object);
   return CBGEEV(call, conditioned, request.object) &&
          CBGEEV(call, condition, request.condition.emplace());
 }
 
 bool readDistribution(DialogCall& call, AnalysisRequest& request) {
-  request.run = RunType::Distribution;
+  request.options = DROPTS(RunType::Distribution);
   request.object.kind = ModelObject::Variable;
   if (!isConditioned("Type1")) return readName("Var1d1d", "variable", request.object.name);
   return readName("Var1d2d", "variable", request.object.name) &&
@@ -71,8 +71,8 @@ bool readDistribution(DialogCall& call, AnalysisRequest& request) {
 bool readPassage(DialogCall& call, AnalysisRequest& request) {
   std::string wanted;
   if (!call.get("CPCalc", "Result", wanted)) return false;
-  request.run =
-      wanted == "First Passage Probability" ? RunType::ProcessProbability : RunType::CrossingRate;
+  request.options = DROPTS(wanted == "First Passage Probability" ? RunType::ProcessProbability
+                                                                 : RunType::CrossingRate);
   return CBGEEV(call, analysed, request.object);
 }
 
@@ -80,7 +80,7 @@ bool readPassage(DialogCall& call, AnalysisRequest& request) {
 bool readProcess(DialogCall& call, AnalysisRequest& request) {
   std::string wanted;
   if (!call.get("DPCalc", "Result", wanted)) return false;
-  request.run = RunType::ProcessDistribution;
+  request.options = DROPTS(RunType::ProcessDistribution);
   request.object.kind = ModelObject::Variable;
   return readName("Var1d1", "variable", request.object.name);
 }
@@ -142,7 +142,7 @@ void showPoints() {
 }
 
 bool readDeterministic(DialogCall& call, AnalysisRequest& request) {
-  request.run = RunType::Deterministic;
+  request.options = DROPTS(RunType::Deterministic);
   std::string what;
   if (!call.get("Analyse", "Object to analyse", what)) return false;
   AnalysedObject& object = request.object;
@@ -165,7 +165,7 @@ bool readDeterministic(DialogCall& call, AnalysisRequest& request) {
 
 int restart() {
   std::vector<SettingRow> settings = storedSettings(currentResult());
-  if (continueAnalysis() != 0) return 1;
+  if (continueAnalysis() != Status::Ok) return 1;
   return !settings.empty() && keepSettings(currentResult(), std::move(settings)) != 0 ? 1 : 0;
 }
 
@@ -179,8 +179,9 @@ int run(DialogCall& call) {
                       : call.has("+CPr+") ? readPassage(call, request)
                       : call.has("+DPr+") ? readProcess(call, request)
                                           : readDeterministic(call, request);
-  if (!isRead || PIRUN(request) != 0) return 1;
-  const bool keepsSettings = !request.checkOnly && request.run != RunType::Deterministic;
+  if (!isRead || PIRUN(request) != Status::Ok) return 1;
+  const bool keepsSettings =
+      !request.checkOnly && request.options.type != AnalysisType::Deterministic;
   return keepsSettings && RPCALS(currentResult()) != 0 ? 1 : 0;
 }
 

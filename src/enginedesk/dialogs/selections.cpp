@@ -1,6 +1,6 @@
 // The Select menu: methods of analysis, the current result, and whose functions are offered.
 #include "base/messages.h"
-#include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/driver/run.h"
 #include "engine/functions/function_queries.h"
 #include "engine/objects/name_lists.h"
@@ -26,16 +26,16 @@ constexpr SettingChoice designPointMethods[] = {{"Default", 1}, {"Adjusted", 2}}
 constexpr SettingChoice distributionMethods[] = {
     {"Monte Carlo Simulation", 6}, {"Latin Hypercube Simulation", 7}, {"Mean Value FORM", 8}};
 
-const SettingItem methods[] = {{"ProbMeth", "CAL MET PROB", probabilityMethods},
-                               {"SORM", "CAL MET PRSO", sormMethods},
-                               {"CProbMeth", "CAL MET CPRB", processMethods},
-                               {"CRatMeth", "CAL MET CRAT", processMethods},
+const SettingItem methods[] = {{"ProbMeth", analysisSettings.probability, probabilityMethods},
+                               {"SORM", analysisSettings.probabilitySorm, sormMethods},
+                               {"CProbMeth", analysisSettings.firstPassage, processMethods},
+                               {"CRatMeth", analysisSettings.crossingRate, processMethods},
                                {"ProbMCMeth", "CAL MET MC", monteCarloMethods},
                                {"ProbDPMeth", "CAL MET DP", designPointMethods},
-                               {"DistMeth", "CAL MET DIST", distributionMethods}};
+                               {"DistMeth", analysisSettings.distribution, distributionMethods}};
 
 int selectResult(DialogCall& call) {
-  if (!call.has("+Acc")) return showText("Name", DAGETC("RESULT NAME")), 0;
+  if (!call.has("+Acc")) return showText("Name", currentResult().name()), 0;
   std::string name;
   if (XSGTXT("Name", name) != 0) {
     line("No result has been selected");

@@ -1,4 +1,5 @@
 #include "enginedesk/dialogs/setting_tables.h"
+#include "engine/basis/analysis_settings.h"
 
 namespace korvelt {
 namespace {
@@ -25,8 +26,8 @@ constexpr SettingChoice levels[] = {{"None", 1}, {"Low", 2}, {"Medium", 3}, {"Ex
 
 const DialogSettings analyses =
     DialogSettings{{{"Impfac", "CAL IMP FACT", offOn}, "Importance Factors"},
-                   {{"ParStu", "CAL PAR STUD", offOn}, "Parameter Study"},
-                   {{"ParSen", "CAL PAR SENS", sensitivities}, "Sensitivity"},
+                   {{"ParStu", analysisSettings.runsStudies, offOn}, "Parameter Study"},
+                   {{"ParSen", analysisSettings.sensitiveTo, sensitivities}, "Sensitivity"},
                    {{"Seeds", "CAL SEEDS OP", seeds}, "Seeds"},
                    {{"Seed1", "CAL SEED 1", integerItem, {"CAL SEEDS OP", ownSeeds}}, "Seed 1"},
                    {{"Seed2", "CAL SEED 2", integerItem, {"CAL SEEDS OP", ownSeeds}}, "Seed 2"},
@@ -86,15 +87,16 @@ constexpr SettingChoice sensitivityMethods[] = {{"Analytical", analytical}, {"As
 constexpr SettingChoice differentiations[] = {{"One Way", 1}, {"Two Way", 2}};
 
 const DialogSettings formSorm =
-    DialogSettings{{{"Constr", "FOSO CONSTR", offOn}, "Inactive Constraints"},
-                   {{"Bounds", "FOSO BOUNDS", offOn}, "Bounds"},
-                   {{"StPt1", "FOSO STAR PT", starts}, "Initial starting point"},
-                   {{"StPt2", "FOSO PST STP", studyStarts}, "Starting point in parameter study"},
-                   {{"Multi", "FOSO MULTI N", multinormals}, "Multinormal"},
-                   {{"Sensi", "FOSO SENS", sensitivityMethods}, "Sensitivity"},
-                   {{"Way", "FOSO SENS FO", differentiations, {"FOSO SENS", analytical}},
-                    "Sensitivity Differentiation",
-                    stays}} +
+    DialogSettings{
+        {{"Constr", "FOSO CONSTR", offOn}, "Inactive Constraints"},
+        {{"Bounds", "FOSO BOUNDS", offOn}, "Bounds"},
+        {{"StPt1", "FOSO STAR PT", starts}, "Initial starting point"},
+        {{"StPt2", analysisSettings.studyStart, studyStarts}, "Starting point in parameter study"},
+        {{"Multi", "FOSO MULTI N", multinormals}, "Multinormal"},
+        {{"Sensi", "FOSO SENS", sensitivityMethods}, "Sensitivity"},
+        {{"Way", "FOSO SENS FO", differentiations, {"FOSO SENS", analytical}},
+         "Sensitivity Differentiation",
+         stays}} +
     optimiserSettings(OptimiserOf::Plain);
 
 // ---- Simulations

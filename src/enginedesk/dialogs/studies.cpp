@@ -4,6 +4,7 @@
 #include "base/messages.h"
 #include "base/text_list.h"
 #include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/objects/assignments.h"
 #include "enginedesk/dialogs/callbacks.h"
 #include "enginedesk/dialogs/dialog_parts.h"
@@ -43,15 +44,15 @@ int notNumerical(std::string_view label) {
 struct StudyItems {
   WhichStudy study;
   std::string_view name, values;
-  std::string_view setting;  // the chosen input
-  std::string_view action;   // when another one is chosen
+  const Setting<std::string>& setting;  // the chosen input
+  std::string_view action;              // when another one is chosen
 };
-constexpr StudyItems onlyStudy{WhichStudy::First, "Name", "Value", "PST VAR-PAR", "+Nam+"};
-constexpr StudyItems firstOfTwo{WhichStudy::First, "Name1", "Value1", "PST VAR-PAR", "+Nm1+"};
-constexpr StudyItems secondOfTwo{WhichStudy::Second, "Name2", "Value2", "PS2 VAR-PAR", "+Nm2+"};
+constexpr StudyItems onlyStudy{WhichStudy::First, "Name", "Value", firstStudy.text, "+Nam+"};
+constexpr StudyItems firstOfTwo{WhichStudy::First, "Name1", "Value1", firstStudy.text, "+Nm1+"};
+constexpr StudyItems secondOfTwo{WhichStudy::Second, "Name2", "Value2", secondStudy.text, "+Nm2+"};
 
 void showStudy(const DialogCall& call, const StudyItems& items) {
-  const std::string stored = DAGETC(items.setting);
+  const std::string stored = get(items.setting);
   if (call.has(items.action)) {  // the values of another input are not its own
     std::string chosen;
     if (XSGTXT(items.name, chosen) == 0 && !CsEqualNc(chosen, stored)) XSUNDF(items.values);
@@ -94,7 +95,7 @@ int storeStudy(const StudyItems& items, const ChosenInput& input) {
 
 // Whether an analysis runs the study that has just been defined.
 void remindOfOption() {
-  if (DAGEIC("CAL PAR STUD") != 0 || assignedStudy(WhichStudy::First).values.empty()) return;
+  if (get(analysisSettings.runsStudies) || assignedStudy(WhichStudy::First).values.empty()) return;
   line("Please note that the parameter study will not be performed unless you activate the",
        "parameter study analysis option using the command:");
   line("DEFINE ANALYSIS-OPTION PARAMETER-STUDY ON");
@@ -107,7 +108,7 @@ int CBASPS(std::string_view action) {
     if (!call.has("+Acc")) return showStudy(call, onlyStudy), 0;
     ChosenInput input;
     if (!readStudy(call, onlyStudy, input) || storeStudy(onlyStudy, input) != 0) return 1;
-    DACHIC("PST TYP ACT", 1);
+    set(analysisSettings.studies, 1);
     remindOfOption();
     return 0;
   });
@@ -129,7 +130,7 @@ int CBASP2(std::string_view action) {
     }
     const int firstStatus = storeStudy(firstOfTwo, first);
     const int secondStatus = storeStudy(secondOfTwo, second);
-    DACHIC("PST TYP ACT", assignedStudy(WhichStudy::Second).values.empty() ? 1 : 2);
+    set(analysisSettings.studies, assignedStudy(WhichStudy::Second).values.empty() ? 1 : 2);
     remindOfOption();
     return firstStatus != 0 || secondStatus != 0 ? 1 : 0;
   });

@@ -7,6 +7,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "database/standard_settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/basis/finding.h"
 #include "engine/results/queries.h"
 
@@ -73,7 +74,7 @@ class Heading {
 
   void addResult() {
     const std::string& name = result_.name();
-    if (CsEqualNc(name, PIGEDT("RESULT NAME"))) return;
+    if (CsEqualNc(name, PIGEDT(analysisSettings.result.key()))) return;
     add("Result name", name);
     addBelow(PIGEDE(ModelObject::Result, name));
   }

@@ -73,7 +73,8 @@ Status transform(TargetSpace target, std::string_view event,
     return Status::Failed;
   }
   std::unique_ptr<Analysis> analysis;
-  if (const Status status = DRPREP(RunType::Probability, record, analysis); status != Status::Ok)
+  if (const Status status = DRPREP({record, DROPTS(RunType::Probability)}, analysis);
+      status != Status::Ok)
     return status;
   std::vector<ConvertedCoordinate> points;
   if (const Status status = findCoordinates(coordinates, points); status != Status::Ok)

@@ -7,6 +7,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/basis/number_texts.h"
 #include "engine/results/queries.h"
 
@@ -64,7 +65,7 @@ class Rows {
     return has(type) && (!isOfResult_ || what_.method == static_cast<int>(method));
   }
 
-  // Counts that a result knows better than the settings.
+  // What a result knows better than the settings: a run may have had options of its own.
   int count(std::string_view setting) const {
     return isOfResult_ ? PIGEIR(result_, setting) : DAGEIC(setting);
   }
@@ -84,11 +85,11 @@ class Rows {
     std::string_view title = "Analysis Method";
     for (const Row& row : table) {
       if (!has(row.type) || (row.isProcess && DAGEIC("AppState CProcess") == 0)) continue;
-      const int method = DAGEIC(row.method);
+      const int method = isOfResult_ ? what_.method : DAGEIC(row.method);
       const bool isSorm = method == static_cast<int>(AnalysisMethod::Sorm) && !row.sorm.empty();
       add(title, row.name,
-          isSorm ? word(DAGEIC(row.sorm), {"SORM Parabolic", "SORM Diagonal", "SORM Full Expansion",
-                                           "SORM Asymptotic"})
+          isSorm ? word(count(row.sorm), {"SORM Parabolic", "SORM Diagonal", "SORM Full Expansion",
+                                          "SORM Asymptotic"})
                  : RSIDNM({static_cast<int>(row.type), method}));
       title = "";
     }
@@ -114,7 +115,7 @@ class Rows {
     add("", "Initial Start Point",
         word(DAGEIC("FOSO STAR PT"), {"Default point", "Assigned point"}));
     add("", "Par-Stu Start Point",
-        word(DAGEIC("FOSO PST STP"),
+        word(get(analysisSettings.studyStart),
              {"Previous solution if poss.", "Same as initial start point"}));
     addOptimiser();
   }
@@ -125,7 +126,7 @@ class Rows {
     int optimiser = DAGEIC("FOSO OPT MET");
     std::string key = "FOSO O";
     if (optimiser == byLevel) {
-      const int level = DAGEIC("FOSO NESLEV LV");
+      const int level = get(analysisSettings.nestedLevel);
       if (level < 1 || level > 3) return addBlank();
       const std::string_view name = word(level, {"GLB", "SYS", "GDS"});
       optimiser = DAGEIC("FOSO " + std::string(name) + "OPT MT");
@@ -258,19 +259,17 @@ class Rows {
   }
 
   std::string parameterStudy() const {
-    if (DAGEIC("CAL PAR STUD") != 1) return "Off";
-    std::string study;
-    if (!isOfResult_)
-      study = DAGETC("PST VAR-PAR");
-    else if (PIGEIR(result_, "CAL PAR STUD") == 1)
-      study = result_.common().value(item::studyName).value_or("");
+    if (isOfResult_ && PIGEIR(result_, "CAL PAR STUD") == 1)
+      return result_.common().value(item::studyName).value_or("");
+    if (!get(analysisSettings.runsStudies)) return "Off";
+    const std::string study = isOfResult_ ? "" : get(firstStudy.text);
     return study.empty() ? "Not assigned" : study;
   }
 
   void addOptions() {
     add("Analysis Option", "Parameter Study", parameterStudy());
-    add("", "Importance Factors", onOff("CAL IMP FACT"));
-    add("", "Sensitivity", word(DAGEIC("CAL PAR SENS"), {"None", "Selected", "All"}));
+    add("", "Importance Factors", count("CAL IMP FACT") == 0 ? "Off" : "On");
+    add("", "Sensitivity", word(count("CAL PAR SENS"), {"None", "Selected", "All"}));
     constexpr int random = 1;
     if (!isOfResult_) {
       const int seeds = DAGEIC("CAL SEEDS OP");
@@ -323,7 +322,7 @@ class Rows {
                                 {"Gener. Dist: ", "CAL GDSINTM RS"}};
     std::string_view title = "Intermediate results";
     for (const Level& level : levels) {
-      const auto text = word(DAGEIC(level.setting), {"None", "Low", "Medium", "Excessive"});
+      const auto text = word(count(level.setting), {"None", "Low", "Medium", "Excessive"});
       add("", title, std::string(level.label) + std::string(text));
       title = "";
     }

@@ -18,13 +18,13 @@ TEST_F(Options, OfAnUntouchedModelAreTheStandardOnes) {
   DACHIC("CAL SEEDS OP", 3);  // not from the clock
   AnalysisOptions standard = standardOptions();
   standard.seedOption = 3;
+  standard.start = AnalysisOptions::Start::LastOrAssigned;  // in a parameter study
   EXPECT_EQ(valuesOf(DROPTS(RunType::Probability)), valuesOf(standard));
 
   EXPECT_EQ(standard.plain.method, SearchMethod::Sqpal);
   EXPECT_EQ(standard.plain.bound, 25);
   EXPECT_EQ(standard.plain.sqpal.accuracy, 0.0025);
   EXPECT_EQ(standard.generated.sqpal.accuracy, 1.726335e-07);
-  EXPECT_EQ(standard.start, AnalysisOptions::Start::Assigned);
   EXPECT_TRUE(standard.linearisesInactive);
   EXPECT_TRUE(standard.importanceFactors);
   EXPECT_FALSE(standard.unionBounds);
@@ -71,8 +71,9 @@ TEST_F(Options, FollowTheRun) {
   EXPECT_EQ(run.sorm, SormMethod::None);
 
   // The steps of a parameter study start where the last one ended.
-  ASSERT_EQ(DAPUDA("PARAMETER STUDY", std::vector{1.0, 2.0}), Status::Ok);
-  EXPECT_EQ(DROPTS(RunType::Probability).start, AnalysisOptions::Start::LastOrAssigned);
+  EXPECT_EQ(run.start, AnalysisOptions::Start::LastOrAssigned);
+  DACHIC("FOSO PST STP", 2);
+  EXPECT_EQ(DROPTS(RunType::Probability).start, AnalysisOptions::Start::Assigned);
 }
 
 TEST_F(Options, ComeBackFromAResult) {

@@ -16,9 +16,9 @@ constexpr double perCycle = 1 / (2 * std::numbers::pi);
 
 class Processes : public ObjectTest {
  protected:
-  static int run(RunType type, std::string_view object, std::string_view relation = "<",
-                 std::string_view limit = "0") {
-    return PIRUN({.run = type,
+  static Status run(RunType type, std::string_view object, std::string_view relation = "<",
+                    std::string_view limit = "0") {
+    return PIRUN({.options = DROPTS(type),
                   .object = {ModelObject::Variable, std::string(object), std::string(relation),
                              std::string(limit)}});
   }
@@ -59,21 +59,23 @@ class ContinuousRuns : public Processes {
 
 TEST_F(ContinuousRuns, CrossALevelAsOftenAsRiceSays) {
   const double rice = perCycle * std::exp(-4.5);
-  ASSERT_EQ(run(RunType::CrossingRate, "Load", ">", "3"), 0) << shown.text();
+  ASSERT_EQ(run(RunType::CrossingRate, "Load", ">", "3"), Status::Ok) << shown.text();
   EXPECT_NEAR(rate(), rice, 1e-6 * rice);
   EXPECT_NEAR(by(item::sensitivityRate, "Load Mean"), 3 * rice, 1e-4 * rice);
   EXPECT_NEAR(by(item::sensitivityRate, "Load Stand"), 8 * rice, 1e-4 * rice);
   EXPECT_NEAR(by(item::sensitivityRate, "Speed Stand"), rice, 1e-4 * rice);
   EXPECT_NEAR(by(item::sensitivityRate, "Speed Mean"), std::sqrt(std::numbers::pi / 2) * rice,
               1e-4 * rice);
-  ASSERT_EQ(run(RunType::ProcessProbability, "Load", ">", "3"), 0) << shown.text();
+  ASSERT_EQ(run(RunType::ProcessProbability, "Load", ">", "3"), Status::Ok) << shown.text();
   EXPECT_NEAR(probability(), 0.0360922100, 1e-7);
 
   // Down through -3 and up through 3.
   ASSERT_EQ(PICRSE("High", "", "Load", ">", 3), Status::Ok);
   ASSERT_EQ(PICRSE("Low", "", "Load", "<", -3), Status::Ok);
   ASSERT_EQ(PICRCE(EventType::Union, "Any", "", {"High", "Low"}), Status::Ok);
-  ASSERT_EQ(PIRUN({.run = RunType::CrossingRate, .object = {ModelObject::Event, "Any"}}), 0)
+  ASSERT_EQ(
+      PIRUN({.options = DROPTS(RunType::CrossingRate), .object = {ModelObject::Event, "Any"}}),
+      Status::Ok)
       << shown.text();
   EXPECT_NEAR(rate(), 2 * rice, 1e-6 * rice);
 }
@@ -86,7 +88,7 @@ TEST_F(ContinuousRuns, FollowTheTime) {
   ASSERT_EQ(PIASTV("Time", ProcessTime::ContinuousDuration, "Length"), Status::Ok);
   ASSERT_EQ(PICRFV("Drop", "", "Product", 1, {"Slope", "Time"}), Status::Ok);
   ASSERT_EQ(PICRFV("Total", "", "Sum", 1, {"Load", "Drop"}), Status::Ok);
-  ASSERT_EQ(run(RunType::CrossingRate, "Total", ">", "4"), 0) << shown.text();
+  ASSERT_EQ(run(RunType::CrossingRate, "Total", ">", "4"), Status::Ok) << shown.text();
   EXPECT_NEAR(rate(), 5.774938e-4, 1e-9);
   const double byLength = by(item::sensitivityRate, "Length"),
                bySlope = by(item::sensitivityRate, "Slope");
@@ -94,7 +96,7 @@ TEST_F(ContinuousRuns, FollowTheTime) {
     double rates[2];
     for (const int side : {0, 1}) {
       EXPECT_EQ(PICHCV(constant, "", value + (side == 0 ? -step : step)), Status::Ok);
-      EXPECT_EQ(run(RunType::CrossingRate, "Total", ">", "4"), 0);
+      EXPECT_EQ(run(RunType::CrossingRate, "Total", ">", "4"), Status::Ok);
       rates[side] = rate();
     }
     EXPECT_EQ(PICHCV(constant, "", value), Status::Ok);
@@ -108,7 +110,7 @@ TEST_F(ContinuousRuns, FollowTheTime) {
 TEST_F(ContinuousRuns, KeepWhatDoesNotChange) {
   ASSERT_EQ(normal("R", 5, 1), Status::Ok);
   ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"R", "Load"}), Status::Ok);
-  ASSERT_EQ(run(RunType::CrossingRate, "Margin"), 0) << shown.text();
+  ASSERT_EQ(run(RunType::CrossingRate, "Margin"), Status::Ok) << shown.text();
   const double exact = perCycle * std::exp(-6.25) / std::sqrt(2.0);
   EXPECT_NEAR(rate(), exact, 1e-4 * exact);
   // With variances 1 + 1: ln rate = ln speed - ln(variance) / 2 - 25 / (2 variance)
@@ -117,7 +119,7 @@ TEST_F(ContinuousRuns, KeepWhatDoesNotChange) {
   EXPECT_NEAR(by(item::sensitivityRate, "Load Stand"), 5.75 * exact, 1e-3 * exact);
   EXPECT_NEAR(by(item::sensitivityRate, "Speed Stand"), exact, 1e-3 * exact);
 
-  ASSERT_EQ(run(RunType::ProcessProbability, "Margin"), 0) << shown.text();
+  ASSERT_EQ(run(RunType::ProcessProbability, "Margin"), Status::Ok) << shown.text();
   // The mean of the probability for given R, by Simpson's rule. FORM takes it as linear in R.
   double mean = 0;
   constexpr int steps = 2000;
@@ -135,7 +137,7 @@ TEST_F(ContinuousRuns, KeepWhatDoesNotChange) {
   double sides[2];
   for (const int side : {0, 1}) {
     ASSERT_EQ(PICHDV("R", "", "Normal", "Mean-StD", {side == 0 ? 4.99 : 5.01, 1}), Status::Ok);
-    ASSERT_EQ(run(RunType::ProcessProbability, "Margin"), 0);
+    ASSERT_EQ(run(RunType::ProcessProbability, "Margin"), Status::Ok);
     sides[side] = probability();
   }
   EXPECT_NEAR(mu, (sides[1] - sides[0]) / 0.02, 0.01 * std::abs(mu));
@@ -153,7 +155,7 @@ TEST_F(ContinuousRuns, EndWhenTheInnerAnalysisIsInterrupted) {
   };
   for (const RunType type : {RunType::CrossingRate, RunType::ProcessProbability}) {
     shown.clear();
-    EXPECT_EQ(run(type, "Margin"), 11) << shown.text();
+    EXPECT_EQ(run(type, "Margin"), Status::Interrupted) << shown.text();
     EXPECT_TRUE(wasTold("Terminated"));
     EXPECT_FALSE(wasTold("Variable causing error"));
     EXPECT_FALSE(PIEXOB(ModelObject::Result));
@@ -181,7 +183,7 @@ class RandomWalks : public Processes {
 };
 
 TEST_F(RandomWalks, SpreadWithTheRootOfTheTime) {
-  ASSERT_EQ(run(RunType::ProcessDistribution, "State"), 0) << shown.text();
+  ASSERT_EQ(run(RunType::ProcessDistribution, "State"), Status::Ok) << shown.text();
   const std::vector<double> times = result().values(item::processTimes);
   const std::vector<double> deviations = result().values(item::deviation);
   const std::vector<double> byMean = result().values(item::sensitivityMean);
@@ -196,7 +198,7 @@ TEST_F(RandomWalks, SpreadWithTheRootOfTheTime) {
   }
   // What only follows from the state moves with it.
   ASSERT_EQ(PICRFV("Double", "", "Product", 1, {2, "Before"}), Status::Ok);
-  ASSERT_EQ(run(RunType::ProcessDistribution, "Double"), 0) << shown.text();
+  ASSERT_EQ(run(RunType::ProcessDistribution, "Double"), Status::Ok) << shown.text();
   EXPECT_NEAR(result().value(item::deviation, 5).value_or(0), 4, 0.3);
 }
 
@@ -205,7 +207,7 @@ TEST_F(RandomWalks, HaveThePointsOfTheirLengthWhenAStudyMovesTheEnd) {
   ASSERT_EQ(PIASTV("", ProcessTime::DiscreteDuration, "Length"), Status::Ok);
   DACHIC("CAL PAR STUD", 1);
   ASSERT_EQ(PIASPS(WhichStudy::First, "Length", 1, {4, 16}), Status::Ok) << shown.text();
-  ASSERT_EQ(run(RunType::ProcessDistribution, "State"), 0) << shown.text();
+  ASSERT_EQ(run(RunType::ProcessDistribution, "State"), Status::Ok) << shown.text();
   for (const int step : {1, 2}) {
     const int last = step == 1 ? 4 : 16;
     EXPECT_EQ(currentResult(step).ofMethod().values(item::processTimes).size(), last);
@@ -217,13 +219,13 @@ TEST_F(RandomWalks, HaveThePointsOfTheirLengthWhenAStudyMovesTheEnd) {
 
 TEST_F(RandomWalks, GoOnAsIfTheyHadNeverStopped) {
   DACHIC("DIST SIM MCA", 300);
-  ASSERT_EQ(run(RunType::ProcessDistribution, "State"), 0);
+  ASSERT_EQ(run(RunType::ProcessDistribution, "State"), Status::Ok);
   const std::vector<double> whole = result().values(item::kurtosis);
   const std::vector<double> slopes = result().values(item::sensitivityDeviation);
   DACHIC("DIST SIM MCA", 101);
-  ASSERT_EQ(run(RunType::ProcessDistribution, "State"), 0);
+  ASSERT_EQ(run(RunType::ProcessDistribution, "State"), Status::Ok);
   DACHIC("DIST SIM MCA", 199);
-  ASSERT_EQ(continueAnalysis(), 0) << shown.text();
+  ASSERT_EQ(continueAnalysis(), Status::Ok) << shown.text();
   EXPECT_EQ(result().value(item::simulations), 300);
   EXPECT_EQ(result().values(item::kurtosis), whole);
   EXPECT_EQ(result().values(item::sensitivityDeviation), slopes);

@@ -149,7 +149,7 @@ class RandomMembers : public SimulationTest {
   }
 
   enum class Kind { All, Any, AnyOfSeveral, Given };
-  int ask(Kind kind) {
+  Status ask(Kind kind) {
     question_ = {};
     if (kind == Kind::Any) {
       for (const Limit& each : makeLimits(2 + oneOf(3))) question_.event.push_back({each});
@@ -249,7 +249,7 @@ TEST_F(RandomMembers, AreLeftOutByFormAndSorm) {
     const bool isSorm = round % 3 == 2;
     DACHIC("CAL MET PROB", isSorm ? 2 : 1);
     chooseStudy(round % 8 < 4 ? 0 : 3);
-    const int status = ask(Kind(round % 4));
+    const Status status = ask(Kind(round % 4));
     SCOPED_TRACE("round " + std::to_string(round) + text());
     EXPECT_EQ(shown.text().find("causing error"), std::string::npos) << shown.text();
     bool isAnswered = false;
@@ -279,7 +279,7 @@ TEST_F(RandomMembers, AreLeftOutByFormAndSorm) {
       expectSensitivities(step, exact);
     });
     if (!question_.hasBounds()) {
-      EXPECT_EQ(status == 0, isAnswered);
+      EXPECT_EQ(status == Status::Ok, isAnswered);
     }
   }
 }
@@ -293,9 +293,9 @@ TEST_F(RandomMembers, AreLeftOutBySimulationsFromDesignPoints) {
     else
       choose(AnalysisMethod::DesignPointSimulation, "PROB SIM DPSN", 400);
     constexpr Kind kinds[] = {Kind::All, Kind::Any, Kind::Given};
-    const int status = ask(kinds[round / 2 % 3]);
+    const Status status = ask(kinds[round / 2 % 3]);
     const double exact = question_.probability(variables_);
-    if (status != 0) continue;
+    if (status != Status::Ok) continue;
     const double scatter = std::isfinite(deviation()) ? std::max(deviation(), 0.0) : 0;
     EXPECT_NEAR(probability(), exact, 5 * scatter + 0.01 * exact) << text() << shown.text();
   }

@@ -48,7 +48,7 @@ class RandomModels : public ObjectTest {
     ASSERT_EQ(create(function, arguments, formula), Status::Ok) << shown.text();
     ASSERT_EQ(PICRFV(g, "", function, 1, {names.begin(), names.end()}), Status::Ok) << shown.text();
     const AnalysedObject event{ModelObject::Variable, g, below ? "<" : ">", exactText(threshold)};
-    EXPECT_EQ(PIRUN({.object = event}), 0) << formula << '\n' << shown.text();
+    EXPECT_EQ(PIRUN({.object = event}), Status::Ok) << formula << '\n' << shown.text();
   }
 
   void expectIndex(double exact) const {
@@ -219,7 +219,7 @@ TEST_F(RandomModels, AreSolvedInPairs) {
     const std::string top = "T" + std::to_string(number);
     ASSERT_EQ(PICRCE(isUnion ? EventType::Union : EventType::Intersection, top, "", events),
               Status::Ok);
-    ASSERT_EQ(PIRUN({.object = {ModelObject::Event, top}}), 0) << shown.text();
+    ASSERT_EQ(PIRUN({.object = {ModelObject::Event, top}}), Status::Ok) << shown.text();
 
     const auto exact = [&] {
       double bounds[2], lengths[2];

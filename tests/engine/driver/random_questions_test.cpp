@@ -176,7 +176,7 @@ class RandomQuestions : public SimulationTest {
     EXPECT_EQ(RPNPSS(currentResult()), step);
   }
 
-  int ask(Question question) const {
+  Status ask(Question question) const {
     const AnalysedObject first{ModelObject::Event, eventName(0)};
     const std::string top = id_ + "T";
     switch (question) {
@@ -243,7 +243,7 @@ TEST_F(RandomQuestions, AreAnsweredByDesignPoints) {
     const bool isSorm = round % 3 == 2;
     DACHIC("CAL MET PROB", isSorm ? 2 : 1);
     SCOPED_TRACE("model " + std::to_string(round) + ", question " + std::to_string(round % 5));
-    ASSERT_EQ(ask(question), 0) << shown.text();
+    ASSERT_EQ(ask(question), Status::Ok) << shown.text();
     forEachStep([&](int step, const TwoSums& model) {
       const double exact = model.probability(question);
       const auto found = currentResult(step).ofMethod().value(isSorm ? item::probabilitySorm
@@ -275,7 +275,7 @@ TEST_F(RandomQuestions, AreAnsweredBySimulations) {
     const Question question = takesSystems ? questions[round / 4 % 4] : Question::Single;
     choose(method, samplesOf, samples);
     SCOPED_TRACE("model " + std::to_string(round));
-    ASSERT_EQ(ask(question), 0) << shown.text();
+    ASSERT_EQ(ask(question), Status::Ok) << shown.text();
     forEachStep([&](int step, const TwoSums& model) {
       const double exact = model.probability(question);
       const double counted =
@@ -307,10 +307,10 @@ TEST_F(RandomQuestions, HaveTheDistributionOfWhatMeetsTheCondition) {
     chooseStudies();
     const bool isGiven = round % 2 == 1;
     SCOPED_TRACE("model " + std::to_string(round));
-    AnalysisRequest request{.run = RunType::Distribution,
+    AnalysisRequest request{.options = DROPTS(RunType::Distribution),
                             .object = {ModelObject::Variable, sumName(0)}};
     if (isGiven) request.condition = AnalysedObject{ModelObject::Event, eventName(1)};
-    ASSERT_EQ(PIRUN(request), 0) << shown.text();
+    ASSERT_EQ(PIRUN(request), Status::Ok) << shown.text();
     forEachStep([&](int step, const TwoSums& model) {
       const auto [mean, deviation] =
           isGiven ? model.conditionalMoments() : std::pair(model.mean(0), model.deviation(0));

@@ -12,7 +12,8 @@ namespace {
 class ReferenceValues : public ObjectTest {
  protected:
   void run(std::string_view event) {
-    ASSERT_EQ(PIRUN({.object = {ModelObject::Event, std::string(event)}}), 0) << shown.text();
+    ASSERT_EQ(PIRUN({.object = {ModelObject::Event, std::string(event)}}), Status::Ok)
+        << shown.text();
   }
   static double stored(const ResultItem<double>& item, int step = 0) {
     return currentResult(step).ofMethod().value(item).value_or(std::nan(""));
@@ -96,7 +97,7 @@ TEST_F(ReferenceValues, OfSystems) {
   EXPECT_NEAR(stored(item::probabilityForm) / given, 1, 0.01);
   ASSERT_EQ(PIRUN({.object = {ModelObject::Event, "HIGHX"},
                    .condition = AnalysedObject{ModelObject::Variable, "Y", ">", "2"}}),
-            0);
+            Status::Ok);
   EXPECT_NEAR(stored(item::probabilityForm) / given, 1, 0.01);
 }
 
@@ -117,7 +118,7 @@ TEST_F(ReferenceValues, OfCorrelatedVariablesAndDistributionsOfOthers) {
   ASSERT_EQ(PICRSE("G", "", "D", "<", 0), Status::Ok);
   run("G");
   EXPECT_NEAR(stored(item::betaForm), 80 / std::hypot(20, 25), 1e-4);
-  ASSERT_EQ(continueAnalysis(), 0) << shown.text();
+  ASSERT_EQ(continueAnalysis(), Status::Ok) << shown.text();
   EXPECT_NEAR(stored(item::betaForm), 80 / std::hypot(20, 25), 1e-4);
 }
 

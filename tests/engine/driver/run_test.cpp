@@ -24,10 +24,11 @@ class Runs : public ObjectTest {
         << shown.text();
   }
 
-  static int runEvent(std::string_view name) {
+  static Status runEvent(std::string_view name) {
     return PIRUN({.object = {ModelObject::Event, std::string(name)}});
   }
-  static int runVariable(std::string_view name, std::string_view relation, std::string_view limit) {
+  static Status runVariable(std::string_view name, std::string_view relation,
+                            std::string_view limit) {
     return PIRUN({.object = {ModelObject::Variable, std::string(name), std::string(relation),
                              std::string(limit)}});
   }
@@ -40,7 +41,7 @@ class Runs : public ObjectTest {
 const double indexOfFailure = 80 / std::hypot(20, 25);
 
 TEST_F(Runs, FindTheReliabilityIndexOfAnEvent) {
-  ASSERT_EQ(runEvent("Failure"), 0) << shown.text();
+  ASSERT_EQ(runEvent("Failure"), Status::Ok) << shown.text();
   EXPECT_EQ(currentResult().name(), "LastAnalysis");
   EXPECT_NEAR(index(), indexOfFailure, 1e-6);
   EXPECT_NEAR(currentResult().ofMethod().value(item::probabilityForm).value_or(0),
@@ -59,14 +60,14 @@ TEST_F(Runs, FindTheReliabilityIndexOfAnEvent) {
 }
 
 TEST_F(Runs, CompareVariablesWithNumbers) {
-  ASSERT_EQ(runVariable("Margin", "<", "0"), 0) << shown.text();
+  ASSERT_EQ(runVariable("Margin", "<", "0"), Status::Ok) << shown.text();
   EXPECT_NEAR(index(), indexOfFailure, 1e-6);
   EXPECT_EQ(currentResult().common().value(item::objectName), "Margin < 0");
   EXPECT_EQ(currentResult().common().values(item::singleEventName),
             std::vector<std::string>{"Margin < 0"});
   EXPECT_EQ(PIGENO(ModelObject::Event), 1) << "the event that was made for it has gone";
 
-  ASSERT_EQ(runVariable("R", ">", "250"), 0) << shown.text();
+  ASSERT_EQ(runVariable("R", ">", "250"), Status::Ok) << shown.text();
   EXPECT_NEAR(index(), 2.5, 1e-6);
 }
 
@@ -74,7 +75,7 @@ TEST_F(Runs, OnACondition) {
   ASSERT_EQ(PICRSE("Strong", "", "R", ">", 200), Status::Ok);
   ASSERT_EQ(PIRUN({.object = {ModelObject::Event, "Strong"},
                    .condition = AnalysedObject{ModelObject::Variable, "S", ">", "120"}}),
-            0)
+            Status::Ok)
       << shown.text();
   // Independent events: the condition changes nothing.
   EXPECT_NEAR(currentResult().ofMethod().value(item::probabilityForm).value_or(0), 0.5, 1e-3);
@@ -89,9 +90,9 @@ TEST_F(Runs, NestAnalyses) {
   ASSERT_EQ(PICRSE("Inner", "", "T", "<", 0), Status::Ok);
   ASSERT_EQ(PICRPV("P", "", "Inner", ProbabilityAs::Probability), Status::Ok);
   ASSERT_EQ(PIASCN("P", {"M"}), Status::Ok);
-  ASSERT_EQ(runVariable("P", ">", "0.01"), 0) << shown.text();
+  ASSERT_EQ(runVariable("P", ">", "0.01"), Status::Ok) << shown.text();
   EXPECT_NEAR(index(), 1.34730425, 1e-4);
-  ASSERT_EQ(continueAnalysis(), 0) << shown.text();
+  ASSERT_EQ(continueAnalysis(), Status::Ok) << shown.text();
   EXPECT_NEAR(index(), 1.34730425, 1e-4);
 
   // The deviation of T comes from outside too. A simulation would take the inner event for P.
@@ -99,17 +100,17 @@ TEST_F(Runs, NestAnalyses) {
   ASSERT_EQ(PICHDV("T", "", "Normal", "Mean-StD", {"M", "D"}), Status::Ok);
   ASSERT_EQ(PICHPV("P", "", "Inner", ProbabilityAs::ReliabilityIndex), Status::Ok);
   ASSERT_EQ(PIASCN("P", {"M", "D"}), Status::Ok);
-  ASSERT_EQ(runVariable("P", "<", "2"), 0) << shown.text();
+  ASSERT_EQ(runVariable("P", "<", "2"), Status::Ok) << shown.text();
   EXPECT_NEAR(index(), 1 / std::hypot(0.5, 2 * 0.1), 1e-4);
   DACHIC("CAL MET PROB", 6);
-  EXPECT_NE(runVariable("P", "<", "2"), 0);
+  EXPECT_NE(runVariable("P", "<", "2"), Status::Ok);
   EXPECT_TRUE(wasTold("Only the FORM method is available for the outer loop"));
 }
 
 // A deviation below 0 is none: this step is left out.
 TEST_F(Runs, RepeatTheAnalysisForEachStepOfAStudy) {
   ASSERT_EQ(PIASPS(WhichStudy::First, "R", 2, {15, -1, 25}), Status::Ok) << shown.text();
-  ASSERT_EQ(runEvent("Failure"), 0) << shown.text();
+  ASSERT_EQ(runEvent("Failure"), Status::Ok) << shown.text();
   ASSERT_EQ(RPNPSS(currentResult()), 3);
   EXPECT_NEAR(index(1), 80 / std::hypot(15, 25), 1e-6);
   EXPECT_TRUE(std::isnan(index(2)));
@@ -122,7 +123,7 @@ TEST_F(Runs, StudyTwoParameters) {
   ASSERT_EQ(PIASPS(WhichStudy::First, "R", 2, {15, 25}), Status::Ok);
   ASSERT_EQ(PIASPS(WhichStudy::Second, "S", 2, {20, 30, 40}), Status::Ok);
   DACHIC("PST TYP ACT", 2);
-  ASSERT_EQ(runEvent("Failure"), 0) << shown.text();
+  ASSERT_EQ(runEvent("Failure"), Status::Ok) << shown.text();
   ASSERT_EQ(RPNPSS(currentResult()), 6);
   int step = 0;
   for (const double s : {20, 30, 40})
@@ -131,7 +132,9 @@ TEST_F(Runs, StudyTwoParameters) {
 }
 
 TEST_F(Runs, EvaluateTheModelAtAPoint) {
-  ASSERT_EQ(PIRUN({.run = RunType::Deterministic, .object = {ModelObject::Event, "Failure"}}), 0)
+  ASSERT_EQ(
+      PIRUN({.options = DROPTS(RunType::Deterministic), .object = {ModelObject::Event, "Failure"}}),
+      Status::Ok)
       << shown.text();
   EXPECT_TRUE(wasTold("Value of event Failure: 80.0 (False)")) << shown.text();
   EXPECT_EQ(currentResult().ofMethod().value(item::eventValues), 80.0);
@@ -139,7 +142,9 @@ TEST_F(Runs, EvaluateTheModelAtAPoint) {
 
   ASSERT_EQ(setPIDTVT("Margin", {.kind = "Mean Based", .entries = {{record("R"), false, 150}}}),
             Status::Ok);
-  ASSERT_EQ(PIRUN({.run = RunType::Deterministic, .object = {ModelObject::Variable, "Margin"}}), 0)
+  ASSERT_EQ(PIRUN({.options = DROPTS(RunType::Deterministic),
+                   .object = {ModelObject::Variable, "Margin"}}),
+            Status::Ok)
       << shown.text();
   EXPECT_TRUE(wasTold("Value of Margin: 30.0")) << shown.text();
 }
@@ -157,18 +162,18 @@ TEST_F(Runs, ThatAreRefusedSayWhy) {
            {{.object = {variable, "R", "<", "S"}},
             "The right hand side of an event must be numerical"},
            {{.object = {variable, "R", "!", "0"}}, "PIRUN called with illegal OBJEVE: !"},
-           {{.run = RunType::CrossingRate, .object = {variable, "R", "=", "0"}},
+           {{.options = DROPTS(RunType::CrossingRate), .object = {variable, "R", "=", "0"}},
             "Equality event (=) is not permitted in"},
            {{.object = {ModelObject::Event, "Failure"},
            .condition = AnalysedObject{ModelObject::Event, "Nothing"}},
             "Nothing does not exist"},
-           {{.run = RunType::Distribution,
+           {{.options = DROPTS(RunType::Distribution),
            .object = {variable, "Margin"},
            .condition = AnalysedObject{variable, "S", "=", "150"}},
             "Simulation has not been implemented with"},
        }) {
     shown.clear();
-    EXPECT_NE(PIRUN(request), 0);
+    EXPECT_NE(PIRUN(request), Status::Ok);
     EXPECT_TRUE(wasTold(message)) << message << " in " << shown.text();
   }
   EXPECT_FALSE(PIEXOB(ModelObject::Result));
@@ -177,10 +182,10 @@ TEST_F(Runs, ThatAreRefusedSayWhy) {
 
 TEST_F(Runs, AlongOneLineTakeNoCondition) {
   DACHIC("CAL MET DIST", static_cast<int>(AnalysisMethod::MeanValueForm));
-  EXPECT_NE(PIRUN({.run = RunType::Distribution,
+  EXPECT_NE(PIRUN({.options = DROPTS(RunType::Distribution),
                    .object = {ModelObject::Variable, "Margin"},
                    .condition = AnalysedObject{ModelObject::Variable, "S", "<", "150"}}),
-            0);
+            Status::Ok);
   EXPECT_TRUE(wasTold("implemented with the Mean Value FORM method"));
 }
 
@@ -189,31 +194,31 @@ TEST_F(Runs, KeepCorrelatedVariablesOnOneLevel) {
   ASSERT_EQ(PICRFV("Total", "", "Sum", 1, {"R", "S"}), Status::Ok);
   ASSERT_EQ(PICRGV("G", "", "Total"), Status::Ok);
   ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Values, 0.9), Status::Ok);
-  ASSERT_EQ(runVariable("G", ">", "400"), 0) << shown.text();
+  ASSERT_EQ(runVariable("G", ">", "400"), Status::Ok) << shown.text();
   EXPECT_NEAR(index(), 80 / std::sqrt(400 + 625 + 2 * 0.9 * 500), 1e-4);
   ASSERT_EQ(PIASCN("G", {"R"}), Status::Ok);
-  EXPECT_NE(runVariable("G", ">", "400"), 0);
+  EXPECT_NE(runVariable("G", ">", "400"), Status::Ok);
   EXPECT_TRUE(wasTold("Variables cannot be split between levels")) << shown.text();
 
   ASSERT_EQ(removeCorrelations({"R", "S"}), Status::Ok);
-  ASSERT_EQ(runVariable("G", ">", "400"), 0) << shown.text();
+  ASSERT_EQ(runVariable("G", ">", "400"), Status::Ok) << shown.text();
   EXPECT_NEAR(index(), 80 / std::hypot(20, 25), 1e-4);
   // The same, told by a function of one of them.
   ASSERT_EQ(PICRFV("Known", "", "Sum", 1, {"S", 10}), Status::Ok);
   ASSERT_EQ(PICHFV("Total", "", "Sum", 1, {"R", "S", "Known"}), Status::Ok) << shown.text();
   ASSERT_EQ(PIASCN("G", {"Known"}), Status::Ok);
-  EXPECT_NE(runVariable("G", ">", "400"), 0);
+  EXPECT_NE(runVariable("G", ">", "400"), Status::Ok);
   EXPECT_TRUE(wasTold("A conditioning variable depends on this one")) << shown.text();
 }
 
 TEST_F(Runs, CanOnlyCheckTheModel) {
-  EXPECT_EQ(PIRUN({.object = {ModelObject::Event, "Failure"}, .checkOnly = true}), 0);
+  EXPECT_EQ(PIRUN({.object = {ModelObject::Event, "Failure"}, .checkOnly = true}), Status::Ok);
   EXPECT_TRUE(wasTold("Input check completed. No errors found"));
   EXPECT_FALSE(PIEXOB(ModelObject::Result));
 }
 
 TEST_F(Runs, ThatAreInterruptedLeaveTheLastResult) {
-  ASSERT_EQ(runEvent("Failure"), 0);
+  ASSERT_EQ(runEvent("Failure"), Status::Ok);
   const auto show = hooks().showMessage;
   for (const std::string_view moment :
        {"Starting Probability", "Starting linearization", "Calculating importance"}) {
@@ -222,7 +227,7 @@ TEST_F(Runs, ThatAreInterruptedLeaveTheLastResult) {
       show(kind, box, text);
     };
     shown.clear();
-    EXPECT_EQ(runVariable("R", "<", "100"), 11) << moment;
+    EXPECT_EQ(runVariable("R", "<", "100"), Status::Interrupted) << moment;
     EXPECT_TRUE(wasTold("Terminated"));
     EXPECT_EQ(currentResult().common().value(item::objectName), "Failure");
     EXPECT_EQ(PIGENO(ModelObject::Result), 1);
@@ -233,25 +238,25 @@ TEST_F(Runs, ThatAreInterruptedLeaveTheLastResult) {
 TEST_F(Runs, WithoutADesignPointHaveNoIndex) {
   ASSERT_EQ(create("Never", {{"X", ""}}, "1 + X**2"), Status::Ok);
   ASSERT_EQ(PICRFV("N", "", "Never", 1, {"R"}), Status::Ok);
-  EXPECT_NE(runVariable("N", "<", "0"), 0);
+  EXPECT_NE(runVariable("N", "<", "0"), Status::Ok);
   EXPECT_TRUE(wasTold("Analysis of N < 0 aborted")) << shown.text();
   EXPECT_TRUE(std::isnan(index()));
 }
 
 TEST_F(Runs, GoOnFromTheStoredResult) {
-  EXPECT_NE(continueAnalysis(), 0);
+  EXPECT_NE(continueAnalysis(), Status::Ok);
   EXPECT_TRUE(wasTold("Cannot restart analysis. No results are stored."));
-  ASSERT_EQ(runEvent("Failure"), 0);
+  ASSERT_EQ(runEvent("Failure"), Status::Ok);
   ASSERT_EQ(PICHDV("R", "", "Normal", "Mean-StD", {500, 1}),
             Status::Ok);  // the result knows the old one
-  ASSERT_EQ(continueAnalysis(), 0) << shown.text();
+  ASSERT_EQ(continueAnalysis(), Status::Ok) << shown.text();
   EXPECT_NEAR(index(), indexOfFailure, 1e-6);
   EXPECT_EQ(currentResult().common().value(item::objectName), "Failure");
 }
 
 TEST_F(Runs, DoNotGoOnWithTheModelOfAnotherType) {
   std::unique_ptr<Analysis> analysis;
-  ASSERT_EQ(DRPREP(RunType::Distribution, event("Failure"), analysis), Status::Ok);
+  ASSERT_EQ(DRPREP({event("Failure"), DROPTS(RunType::Distribution)}, analysis), Status::Ok);
   ResultWriter writer;
   ASSERT_EQ(writer.open(), Status::Ok);
   ResultPart common = writer.part({});
@@ -260,14 +265,14 @@ TEST_F(Runs, DoNotGoOnWithTheModelOfAnotherType) {
   AnalysisOptions damaged = standardOptions(RunType::Probability);
   damaged.method = AnalysisMethod::DesignPointSimulation;
   ASSERT_EQ(writer.finish(namedOptions(damaged), stateOf(analysis->model)), Status::Ok);
-  EXPECT_NE(continueAnalysis(), 0);
+  EXPECT_NE(continueAnalysis(), Status::Ok);
   EXPECT_TRUE(wasTold("Cannot restart analysis. The state of the result cannot be read."));
 }
 
 TEST_F(Runs, CanBePreparedForOthers) {
   DACHIC("CAL INTM RES", 4);
   std::unique_ptr<Analysis> analysis;
-  ASSERT_EQ(DRPREP(RunType::Probability, event("Failure"), analysis), Status::Ok);
+  ASSERT_EQ(DRPREP({event("Failure"), DROPTS(RunType::Probability)}, analysis), Status::Ok);
   FormResult result;
   ASSERT_EQ(DRFORM(*analysis, result), Status::Ok);
   EXPECT_NEAR(result.betaForm.value_or(0), indexOfFailure, 1e-6);
@@ -277,8 +282,26 @@ TEST_F(Runs, CanBePreparedForOthers) {
   EXPECT_FALSE(PIEXOB(ModelObject::Result));
 }
 
+// What a search needs stands in its request; the engineer's study and the last result stay.
+TEST_F(Runs, ForSearchesStoreNothing) {
+  ASSERT_EQ(runEvent("Failure"), Status::Ok);
+  ASSERT_EQ(PIASPS(WhichStudy::First, "S", 1, {1, 2, 3}), Status::Ok);
+  Indices indices;
+  ASSERT_EQ(findIndices({.object = {ModelObject::Event, "Failure"},
+                         .studies = {{.variable = "R", .input = 2, .values = {15, -1, 25}}}},
+                        indices),
+            Status::Ok)
+      << shown.text();
+  ASSERT_EQ(indices.size(), 3U);
+  EXPECT_NEAR(indices[0].value_or(0), 80 / std::hypot(15, 25), 1e-6);
+  EXPECT_FALSE(indices[1]);
+  EXPECT_NEAR(indices[2].value_or(0), 80 / std::hypot(25, 25), 1e-6);
+  EXPECT_NEAR(index(), indexOfFailure, 1e-6);
+  EXPECT_EQ(assignedStudy(WhichStudy::First).variable, "S");
+}
+
 TEST_F(Runs, SelectAResult) {
-  ASSERT_EQ(runEvent("Failure"), 0);
+  ASSERT_EQ(runEvent("Failure"), Status::Ok);
   EXPECT_EQ(PISECR("Nothing"), -1);
   EXPECT_EQ(currentResult().name(), "");
   EXPECT_EQ(PISECR("LastAnalysis"), 0);

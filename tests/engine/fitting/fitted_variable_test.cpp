@@ -80,7 +80,7 @@ TEST_F(FittedVariable, TakesDataFromASimulatedDistribution) {
   ASSERT_EQ(writer.finish(named, {}), Status::Ok);
 
   FitData data;
-  ASSERT_EQ(readResultData(currentResult(), true, data), Status::Ok) << shown.text();
+  ASSERT_EQ(readResultData(currentResult().name(), true, data), Status::Ok) << shown.text();
   EXPECT_EQ(data.kind, FitKind::Moments);
   EXPECT_EQ(data.values.size(), 200U);
   EXPECT_EQ(std::accumulate(data.weights.begin(), data.weights.end(), 0.0), 399);

@@ -21,7 +21,8 @@ class ModelTest : public ObjectTest {
     AnalysisOptions options = DROPTS(run);
     change(options);
     const int event = PDFIRE(ModelObject::Event, object);
-    return readAnalysisModel(event == noRecord ? record(object) : event, options, model);
+    return readAnalysisModel({event == noRecord ? record(object) : event, options, studiesToRun()},
+                             model);
   }
 
   int index(std::string_view name) const {

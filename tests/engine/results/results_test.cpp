@@ -70,9 +70,9 @@ TEST_F(Results, AreFoundPartByPart) {
   EXPECT_EQ(RSIVAL(currentResult(), "CALMTD"), 1);
   EXPECT_EQ(RSDVAL(currentResult(), "USPBND"), 25.0);
   EXPECT_EQ(RSIVAL(currentResult(), "NOTHIN"), std::nullopt);
-  EXPECT_EQ(storedState("LastAnalysis"), (StoredState{{1, 2}, {0.5}, "a state"}));
+  EXPECT_EQ(currentResult().state(), (StoredState{{1, 2}, {0.5}, "a state"}));
   AnalysisOptions options = standardOptions();
-  EXPECT_TRUE(readNamedOptions(storedValues("LastAnalysis"), options));
+  EXPECT_TRUE(readNamedOptions(currentResult().values(), options));
 }
 
 TEST_F(Results, ReplaceTheLastOneUnlessItWasSaved) {
@@ -185,7 +185,7 @@ TEST_F(Results, TellTheSettingsOfTheirAnalysis) {
   } answers[] = {
       {"ANALYSIS TYPE", 1}, {"CAL MET MC", 2},   {"CAL MET PRSO", 4}, {"CAL INTM RES", 3},
       {"FOSO CONSTR", 0},   {"FOSO CONSTR ", 0}, {"FOSO BOUNDS", 0},  {"FOSO SENS", 1},
-      {"FOSO STAR PT", 2},  {"FOSO PST STP", 2}, {"FOSO OPT MET", 2}, {"PROB SIM AOS", 3},
+      {"FOSO STAR PT", 2},  {"FOSO PST STP", 1}, {"FOSO OPT MET", 2}, {"PROB SIM AOS", 3},
       {"CAL IMP FACT", 0},  {"CAL PAR STUD", 1}, {"PST NUM VAL", 3},  {"GRADIENT CAL", 1}};
   for (const auto& each : answers)
     EXPECT_EQ(PIGEIR(currentResult(), each.key), each.answer) << each.key;

@@ -23,14 +23,14 @@ TEST_F(AxisOrthogonalSimulations, CorrectTheFirstOrderProbability) {
     for (const int search : {1, 2, 3}) {
       DACHIC("PROB SIM AOD", density);
       DACHIC("PROB SIM AOS", search);
-      ASSERT_EQ(run("E"), 0) << shown.text();
+      ASSERT_EQ(run("E"), Status::Ok) << shown.text();
       EXPECT_NEAR(valueOf(item::probabilityForm), 1.34989803e-3, 1e-8);
       EXPECT_NEAR(probability(), 8.78768458e-4, 4 * deviation());
       EXPECT_LT(deviation(), 2e-5);
     }
   }
   const double before = valueOf(item::simulationValues, 1000);
-  ASSERT_EQ(continueAnalysis(), 0) << shown.text();
+  ASSERT_EQ(continueAnalysis(), Status::Ok) << shown.text();
   EXPECT_EQ(valueOf(item::simulationValues, 1000), before);
   EXPECT_EQ(currentResult().ofMethod().value(item::simulations), 2000);
 }
@@ -47,7 +47,7 @@ TEST_F(AxisOrthogonalSimulations, FindBandsWithinAStep) {
     ASSERT_EQ(PICRSE(function, "", variable, "<", 0), Status::Ok);
     for (const int search : {2, 3}) {
       DACHIC("PROB SIM AOS", search);
-      ASSERT_EQ(run(function), 0) << shown.text();
+      ASSERT_EQ(run(function), Status::Ok) << shown.text();
       EXPECT_NEAR(probability(), exact, 4 * deviation() + 1e-6) << function << search;
     }
   }
@@ -65,7 +65,7 @@ TEST_F(AxisOrthogonalSimulations, OfAnIntersection) {
   ASSERT_EQ(PICRCE(EventType::Intersection, "BOTH", "", {"E1", "E2"}), Status::Ok);
   for (const int density : {1, 2}) {
     DACHIC("PROB SIM AOD", density);
-    ASSERT_EQ(run("BOTH"), 0) << shown.text();
+    ASSERT_EQ(run("BOTH"), Status::Ok) << shown.text();
     EXPECT_NEAR(valueOf(item::probabilityForm), 4.05294624e-3, 1e-6);
     EXPECT_NEAR(probability(), 3.64854060e-3, 4 * deviation());
     EXPECT_LT(deviation(), 2e-4);

@@ -35,7 +35,7 @@ TEST_F(DirectionalSimulations, AreExactForASphere) {
   makeSphere(10, 16);
   for (const int directions : {1, 2, 3, 4, 5}) {
     DACHIC("PROB SIM DIM", directions);
-    ASSERT_EQ(run("FAR"), 0) << shown.text();
+    ASSERT_EQ(run("FAR"), Status::Ok) << shown.text();
     EXPECT_NEAR(probability(), 0.0996324005, 1e-7);
     EXPECT_NEAR(deviation(), 0, 1e-8);
   }
@@ -43,7 +43,7 @@ TEST_F(DirectionalSimulations, AreExactForASphere) {
 
 TEST_F(DirectionalSimulations, SearchFarEnoughInManyDimensions) {
   makeSphere(50, 90);
-  ASSERT_EQ(run("FAR"), 0) << shown.text();
+  ASSERT_EQ(run("FAR"), Status::Ok) << shown.text();
   EXPECT_NEAR(probability(), 4.492462206e-04, 1e-9);
 }
 
@@ -55,7 +55,7 @@ TEST_F(DirectionalSimulations, FindARingBetweenTwoSteps) {
       << shown.text();
   ASSERT_EQ(PICRFV("G", "", "Ring", 1, {"X", "Y"}), Status::Ok);
   ASSERT_EQ(PICRSE("IN", "", "G", "<", 0), Status::Ok);
-  ASSERT_EQ(run("IN"), 0) << shown.text();
+  ASSERT_EQ(run("IN"), Status::Ok) << shown.text();
   EXPECT_NEAR(probability(), 0.0378952248, 1e-6);
 }
 
@@ -78,7 +78,7 @@ TEST_F(DirectionalSimulations, FindAllPartsOfASystem) {
   const std::pair<const char*, double> cases[] = {
       {"STRIP", 1.82692e-2}, {"TRIANGLE", 5.0820e-3}, {"GIVEN", 0.865115}};
   for (const auto& [event, exact] : cases) {
-    ASSERT_EQ(run(event), 0) << shown.text();
+    ASSERT_EQ(run(event), Status::Ok) << shown.text();
     EXPECT_NEAR(probability(), exact, 4 * deviation() + 1e-6) << event;
   }
 }
@@ -98,7 +98,7 @@ TEST_F(DirectionalSimulations, CountZeroAsNotHappening) {
   const std::pair<const char*, double> cases[] = {
       {"OVERLOAD", 0.239750}, {"MANY", 0.142877}, {"FEW", 0.676676}};
   for (const auto& [event, exact] : cases) {
-    ASSERT_EQ(run(event), 0) << shown.text();
+    ASSERT_EQ(run(event), Status::Ok) << shown.text();
     EXPECT_NEAR(probability(), exact, 4 * deviation() + 1e-6) << event;
   }
 }
@@ -106,7 +106,7 @@ TEST_F(DirectionalSimulations, CountZeroAsNotHappening) {
 TEST_F(DirectionalSimulations, RefuseToSearchWithoutAStep) {
   makeSphere(2, 16);
   DACHDC("PROB SIM DSTP", 0);
-  EXPECT_NE(run("FAR"), 0);
+  EXPECT_NE(run("FAR"), Status::Ok);
   EXPECT_NE(shown.text().find("step length"), std::string::npos) << shown.text();
 }
 
@@ -114,10 +114,10 @@ TEST_F(DirectionalSimulations, WriteIntermediateResults) {
   ASSERT_EQ(normal("X", 0, 1), Status::Ok);
   ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 3), Status::Ok);
   DACHIC("PROB SIM DIN", 1);
-  ASSERT_EQ(run("HIGH"), 0);
+  ASSERT_EQ(run("HIGH"), Status::Ok);
   EXPECT_TRUE(historyLines().empty());
   DACHIC("CAL INTM RES", 2);
-  ASSERT_EQ(run("HIGH"), 0);
+  ASSERT_EQ(run("HIGH"), Status::Ok);
   const std::vector<std::string> lines = historyLines();
   ASSERT_EQ(lines.size(), 4);
   EXPECT_NE(lines[0].find("Solution point:"), std::string::npos) << lines[0];
@@ -129,7 +129,7 @@ TEST_F(DirectionalSimulations, TellSensitivities) {
   ASSERT_EQ(normal("X", 0, 1), Status::Ok);
   ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 3), Status::Ok);
   DACHIC("CAL PAR SENS", 3);
-  ASSERT_EQ(run("HIGH"), 0) << shown.text();
+  ASSERT_EQ(run("HIGH"), Status::Ok) << shown.text();
   EXPECT_NEAR(probability(), 1.34989803e-3, 1e-9);
   EXPECT_NEAR(valueOf(item::sensitivityProbability, 1), 4.43184841e-3, 1e-8);
   EXPECT_NEAR(valueOf(item::sensitivityProbability, 2), 1.32955452e-2, 1e-8);
@@ -141,13 +141,13 @@ TEST_F(DirectionalSimulations, TellSensitivities) {
   ASSERT_EQ(normal("Y", 0, 1), Status::Ok);
   ASSERT_EQ(PICRFV("TOTAL", "", "Sum", 1, {"X", "Y"}), Status::Ok);
   ASSERT_EQ(PICRSE("HALF", "", "TOTAL", ">", 0), Status::Ok);
-  ASSERT_EQ(run("HALF"), 0) << shown.text();
+  ASSERT_EQ(run("HALF"), Status::Ok) << shown.text();
   EXPECT_NEAR(probability(), 0.5, 1e-6);
   EXPECT_TRUE(std::isnan(valueOf(item::sensitivityProbability, 1)));
 
   // The complement has the opposite ones.
   ASSERT_EQ(PICRSE("LOW", "", "X", "<", 3), Status::Ok);
-  ASSERT_EQ(run("LOW"), 0);
+  ASSERT_EQ(run("LOW"), Status::Ok);
   EXPECT_NEAR(probability(), 1 - 1.34989803e-3, 1e-9);
   EXPECT_NEAR(valueOf(item::sensitivityProbability, 1), -4.43184841e-3, 1e-8);
 }
@@ -156,15 +156,15 @@ TEST_F(DirectionalSimulations, OnAConditionGoOnAsIfTheyHadNeverStopped) {
   for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
   ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Fractiles, 0.5), Status::Ok);
   DACHIC("CAL PAR SENS", 3);
-  const AnalysisRequest request{
-      .object = {ModelObject::Variable, "X", ">", "1.5"},
-      .condition = AnalysedObject{ModelObject::Variable, "Y", ">", "0.5"}};
-  DACHIC("PROB SIM DIN", 300);
-  ASSERT_EQ(PIRUN(request), 0) << shown.text();
-  ASSERT_EQ(continueAnalysis(), 0) << shown.text();
+  AnalysisRequest request{.object = {ModelObject::Variable, "X", ">", "1.5"},
+                          .condition = AnalysedObject{ModelObject::Variable, "Y", ">", "0.5"}};
+  DACHIC("PROB SIM DIN", 300);  // when it goes on
+  request.options.directional.maxSamples = 300;
+  ASSERT_EQ(PIRUN(request), Status::Ok) << shown.text();
+  ASSERT_EQ(continueAnalysis(), Status::Ok) << shown.text();
   const double continued = probability(), slope = valueOf(item::sensitivityProbability);
-  DACHIC("PROB SIM DIN", 600);
-  ASSERT_EQ(PIRUN(request), 0);
+  request.options.directional.maxSamples = 600;
+  ASSERT_EQ(PIRUN(request), Status::Ok);
   EXPECT_EQ(probability(), continued);
   EXPECT_NEAR(valueOf(item::sensitivityProbability), slope, 1e-12);
   EXPECT_NEAR(probability(), 0.151801710, 4 * deviation());

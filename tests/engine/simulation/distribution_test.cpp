@@ -51,22 +51,22 @@ class DistributionOfAVariable : public SimulationTest {
     ASSERT_EQ(PICRFV("Y", "", "Line", 1, {"X"}), Status::Ok);
   }
   static void method(AnalysisMethod method) { DACHIC("CAL MET DIST", static_cast<int>(method)); }
-  static int run(std::string_view variable) {
-    return PIRUN(
-        {.run = RunType::Distribution, .object = {ModelObject::Variable, std::string(variable)}});
+  static Status run(std::string_view variable) {
+    return PIRUN({.options = DROPTS(RunType::Distribution),
+                  .object = {ModelObject::Variable, std::string(variable)}});
   }
 };
 
 TEST_F(DistributionOfAVariable, GoesOnAsIfItHadNeverStopped) {
   method(AnalysisMethod::MonteCarlo);
   DACHIC("CAL PAR SENS", 3);
-  ASSERT_EQ(run("Y"), 0) << shown.text();
+  ASSERT_EQ(run("Y"), Status::Ok) << shown.text();
   EXPECT_TRUE(wasTold("Number of simulations:                1000")) << shown.text();
-  ASSERT_EQ(continueAnalysis(), 0) << shown.text();
+  ASSERT_EQ(continueAnalysis(), Status::Ok) << shown.text();
   const std::vector<double> values = currentResult().ofMethod().values(item::simulationValues);
   const std::vector<double> slopes = currentResult().ofMethod().values(item::sensitivityDeviation);
   DACHIC("DIST SIM MCA", 2000);
-  ASSERT_EQ(run("Y"), 0);
+  ASSERT_EQ(run("Y"), Status::Ok);
   EXPECT_EQ(currentResult().ofMethod().values(item::simulationValues), values);
   EXPECT_EQ(currentResult().ofMethod().values(item::sensitivityDeviation), slopes);
 
@@ -84,13 +84,13 @@ TEST_F(DistributionOfAVariable, GoesOnAsIfItHadNeverStopped) {
 
   const std::string part = currentResult().ofMethod().identification();
   ASSERT_EQ(DAPUIA(part + "Number of Cond Sim", std::vector<int>{1999}), Status::Ok);
-  EXPECT_NE(continueAnalysis(), 0) << "the state is damaged";
+  EXPECT_NE(continueAnalysis(), Status::Ok) << "the state is damaged";
 }
 
 TEST_F(DistributionOfAVariable, ByLatinHypercube) {
   method(AnalysisMethod::LatinHypercube);
   ASSERT_EQ(PICRDV("U", "", "Uniform", "Limits", {0, 1}), Status::Ok) << shown.text();
-  ASSERT_EQ(run("U"), 0) << shown.text();
+  ASSERT_EQ(run("U"), Status::Ok) << shown.text();
   const std::vector<double> sorted = currentResult().ofMethod().values(item::sortedSimulations);
   ASSERT_EQ(sorted.size(), 100U);
   for (int i = 0; i < 100; ++i) EXPECT_EQ(static_cast<int>(100 * sorted[i]), i);
@@ -104,23 +104,23 @@ TEST_F(DistributionOfAVariable, ByMeanValueForm) {
   ASSERT_EQ(PICRFV("P", "", "Plane", 1, {"A", "B"}), Status::Ok);
   for (const int gradients : {1, 3}) {
     DACHIC("MV FORM GRAD", gradients);
-    ASSERT_EQ(run("P"), 0) << shown.text();
+    ASSERT_EQ(run("P"), Status::Ok) << shown.text();
     const std::vector<double> fractiles = currentResult().ofMethod().values(item::fractiles);
     ASSERT_EQ(fractiles.size(), 19U);
     for (int i = 0; i < 19; ++i) EXPECT_NEAR(fractiles[i], (i - 9) * 0.577985776, 1e-7);
     EXPECT_NEAR(currentResult().ofMethod().value(item::probabilities).value_or(0), 0.01, 1e-12);
   }
-  EXPECT_NE(continueAnalysis(), 0);
+  EXPECT_NE(continueAnalysis(), Status::Ok);
 }
 
 // Of two independent variables one is cut at its mean: that takes it 2 sqrt(2/pi) down.
 TEST_F(DistributionOfAVariable, HasAllCoordinatesOnACondition) {
   ASSERT_EQ(normal("Z", 5, 1), Status::Ok);
   ASSERT_EQ(PICRFV("PAIR", "", "Sequence", 2, {"Z", "X"}), Status::Ok) << shown.text();
-  ASSERT_EQ(PIRUN({.run = RunType::Distribution,
+  ASSERT_EQ(PIRUN({.options = DROPTS(RunType::Distribution),
                    .object = {ModelObject::Variable, "PAIR"},
                    .condition = AnalysedObject{ModelObject::Variable, "X", "<", "10"}}),
-            0)
+            Status::Ok)
       << shown.text();
   EXPECT_NEAR(valueOf(item::mean, 1), 5, 0.2);
   EXPECT_NEAR(valueOf(item::mean, 2), 10 - 2 * std::sqrt(2 / std::acos(-1.0)), 0.2);
@@ -134,10 +134,10 @@ TEST_F(DistributionOfAVariable, HasNoSensitivityToWhatDecidesTheCondition) {
   ASSERT_EQ(normal("Z", 5, 1), Status::Ok);
   for (const char* name : {"X", "Z"}) ASSERT_EQ(PIASSC(name, 1, true), Status::Ok);
   ASSERT_EQ(PICRFV("SUM", "", "Sum", 1, {"X", "Z"}), Status::Ok);
-  ASSERT_EQ(PIRUN({.run = RunType::Distribution,
+  ASSERT_EQ(PIRUN({.options = DROPTS(RunType::Distribution),
                    .object = {ModelObject::Variable, "SUM"},
                    .condition = AnalysedObject{ModelObject::Variable, "X", "<", "10"}}),
-            0);
+            Status::Ok);
   std::vector<QuantitySensitivity> found;
   ASSERT_EQ(PIGESN(currentResult(0), "Mean", found), 0);
   ASSERT_EQ(found.size(), 2U);

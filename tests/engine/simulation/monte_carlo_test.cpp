@@ -21,7 +21,7 @@ class MonteCarloProbability : public SimulationTest {
 };
 
 TEST_F(MonteCarloProbability, GoesOnAsIfItHadNeverStopped) {
-  ASSERT_EQ(run("HIGH"), 0) << shown.text();
+  ASSERT_EQ(run("HIGH"), Status::Ok) << shown.text();
   EXPECT_EQ(hits(), 24);
   EXPECT_NEAR(probability(), 0.024, 1e-12);
   EXPECT_NEAR(deviation(), 4.83983e-3, 1e-8);
@@ -29,14 +29,14 @@ TEST_F(MonteCarloProbability, GoesOnAsIfItHadNeverStopped) {
   EXPECT_TRUE(wasTold("Number of simulations:               1000"));
   EXPECT_TRUE(wasTold("Estimated probability:         2.4000E-02"));
 
-  ASSERT_EQ(continueAnalysis(), 0) << shown.text();
+  ASSERT_EQ(continueAnalysis(), Status::Ok) << shown.text();
   EXPECT_TRUE(wasTold("Continuing Monte Carlo simulation from 1000 simulations")) << shown.text();
   const double continued = probability();
   EXPECT_EQ(hits(), 49);
   EXPECT_NEAR(deviation(), 3.45686e-3, 1e-8);
 
   DACHIC("PROB SIM MCA", 2000);
-  ASSERT_EQ(run("HIGH"), 0);
+  ASSERT_EQ(run("HIGH"), Status::Ok);
   EXPECT_EQ(hits(), 49);
   EXPECT_EQ(probability(), continued);
 }
@@ -50,7 +50,7 @@ TEST_F(MonteCarloProbability, OnACondition) {
     DACHIC("CAL MET MC", sampling);
     ASSERT_EQ(PIRUN({.object = {ModelObject::Variable, "X", ">", "1.5"},
                      .condition = AnalysedObject{ModelObject::Variable, "Y", ">", "0.5"}}),
-              0)
+              Status::Ok)
         << shown.text();
     EXPECT_NEAR(probability(), 0.151801710, 4 * deviation());
     EXPECT_NEAR(deviation(), std::sqrt(0.1518 * 0.8482 / (20000 * 0.3085)), 2e-4);
@@ -64,7 +64,7 @@ TEST_F(MonteCarloProbability, FromStrataAndDensities) {
   strata.probabilities = {{0, 0.9, 1}, {0, 1, 1}};
   ASSERT_EQ(setPISTRA("X", strata), Status::Ok) << shown.text();
   ASSERT_EQ(PICRSE("TENTH", "", "X", ">", 1.28155), Status::Ok);
-  ASSERT_EQ(run("TENTH"), 0) << shown.text();
+  ASSERT_EQ(run("TENTH"), Status::Ok) << shown.text();
   EXPECT_EQ(hits(), 479);
   EXPECT_NEAR(probability(), 0.0958, 1e-9);
   EXPECT_NEAR(deviation(), 3.16107e-3, 1e-8);
@@ -78,52 +78,52 @@ TEST_F(MonteCarloProbability, SaysWhenADensityMissesTheVariable) {
   ASSERT_EQ(normal("NOWHERE", 23, 2.5), Status::Ok);
   ASSERT_EQ(PICRSE("HEAVY", "", "LOAD", ">", 23), Status::Ok);
   ASSERT_EQ(PIASSD("LOAD", "THERE"), Status::Ok);
-  ASSERT_EQ(run("HEAVY"), 0) << shown.text();
+  ASSERT_EQ(run("HEAVY"), Status::Ok) << shown.text();
   EXPECT_NEAR(probability(), 0.0668072, 4 * deviation());
   EXPECT_FALSE(wasTold("The simulation density of LOAD lies"));
   ASSERT_EQ(PIASSD("LOAD", "NOWHERE"), Status::Ok);
-  ASSERT_EQ(run("HEAVY"), 0);
+  ASSERT_EQ(run("HEAVY"), Status::Ok);
   EXPECT_TRUE(wasTold("The simulation density of LOAD lies")) << shown.text();
 }
 
 TEST_F(MonteCarloProbability, StopsWhenItIsAccurateEnough) {
   DACHIC("PROB SIM MCA", 100000);
   DACHDC("PROB SIM MCC", 0.1);
-  ASSERT_EQ(run("HIGH"), 0);
+  ASSERT_EQ(run("HIGH"), Status::Ok);
   EXPECT_TRUE(wasTold("Desired coefficient of variation has been reached")) << shown.text();
   EXPECT_NEAR(deviation() / probability(), 0.1, 1e-3);
 }
 
 TEST_F(MonteCarloProbability, TellsThatNothingWasHit) {
   ASSERT_EQ(PICRSE("NEVER", "", "X", ">", 30), Status::Ok);
-  ASSERT_EQ(run("NEVER"), 0);
+  ASSERT_EQ(run("NEVER"), Status::Ok);
   EXPECT_EQ(probability(), 0);
   EXPECT_EQ(deviation(), -1);
   EXPECT_TRUE(wasTold("Standard dev. of Probability:   Undefined")) << shown.text();
 }
 
 TEST_F(MonteCarloProbability, InterruptedLeavesTheLastResult) {
-  ASSERT_EQ(run("HIGH"), 0);
+  ASSERT_EQ(run("HIGH"), Status::Ok);
   const auto show = hooks().showMessage;
   hooks().showMessage = [&](MessageKind kind, bool box, std::string_view text) {
     if (text.find("New simulations completed") != std::string_view::npos) QuInterruptSet();
     show(kind, box, text);
   };
-  EXPECT_EQ(continueAnalysis(), static_cast<int>(Status::Interrupted));
+  EXPECT_EQ(continueAnalysis(), Status::Interrupted);
   hooks().showMessage = show;
   QuInterruptClear();
   EXPECT_TRUE(wasTold("Terminated")) << shown.text();
   EXPECT_EQ(hits(), 24);
-  ASSERT_EQ(continueAnalysis(), 0);
+  ASSERT_EQ(continueAnalysis(), Status::Ok);
   EXPECT_EQ(hits(), 49);
 }
 
 TEST_F(MonteCarloProbability, RefusesADamagedState) {
-  ASSERT_EQ(run("HIGH"), 0);
+  ASSERT_EQ(run("HIGH"), Status::Ok);
   const std::string part = currentResult().ofMethod().identification();
   ASSERT_EQ(DAPUIA(part + "Random seeds", std::vector<int>{1}), Status::Ok);
   ASSERT_EQ(DAPUIA(part + "Simulations", std::vector<int>{2000}), Status::Ok);
-  EXPECT_NE(continueAnalysis(), 0);
+  EXPECT_NE(continueAnalysis(), Status::Ok);
   EXPECT_TRUE(wasTold("Cannot access selected results:")) << shown.text();
 }
 

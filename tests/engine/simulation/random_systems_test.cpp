@@ -124,7 +124,7 @@ class RandomSystems : public SimulationTest {
       DACHIC("CAL SEEDS OP", 2);
       DACHIC("CAL SEED 1", 1234567 * i);
       const HiddenMessages quiet(5);
-      ASSERT_EQ(run(name), 0) << text << shown.text();
+      ASSERT_EQ(run(name), Status::Ok) << text << shown.text();
       sum += probability();
       if (std::isfinite(deviation())) variance += deviation() * deviation();
     }

@@ -68,7 +68,7 @@ class ScatterOfSimulations : public SimulationTest {
     double sum = 0, squares = 0, variance = 0;
     for (int i = 1; i <= rounds(); ++i) {
       chooseSeeds(i);
-      ASSERT_EQ(run(event), 0) << event << shown.text();
+      ASSERT_EQ(run(event), Status::Ok) << event << shown.text();
       const double error = probability() - exact;
       sum += error;
       squares += error * error;
@@ -112,8 +112,9 @@ TEST_F(ScatterOfSimulations, OfALatinHypercube) {
   double sum = 0, squares = 0;
   for (int i = 1; i <= rounds(); ++i) {
     chooseSeeds(i);
-    ASSERT_EQ(PIRUN({.run = RunType::Distribution, .object = {ModelObject::Variable, "TRIPLE"}}),
-              0);
+    ASSERT_EQ(PIRUN({.options = DROPTS(RunType::Distribution),
+                     .object = {ModelObject::Variable, "TRIPLE"}}),
+              Status::Ok);
     const double error = valueOf(item::mean) - 1;
     sum += error;
     squares += error * error;

@@ -17,7 +17,7 @@ class SimulationTest : public ObjectTest {
       DACHDC(limit, 0);
   }
 
-  static int run(std::string_view event) {
+  static Status run(std::string_view event) {
     return PIRUN({.object = {ModelObject::Event, std::string(event)}});
   }
 

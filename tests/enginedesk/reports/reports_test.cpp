@@ -41,7 +41,7 @@ class ResultReports : public ObjectTest {
     DACHDC("FOSO ONLP CC", 1e-8);
   }
   void run(const AnalysisRequest& request) {
-    ASSERT_EQ(PIRUN(request), 0) << shown.text();
+    ASSERT_EQ(PIRUN(request), Status::Ok) << shown.text();
     printed.clear();
   }
 
@@ -172,7 +172,7 @@ TEST_F(ResultReports, ShowASimulatedDistribution) {
 }
 
 TEST_F(ResultReports, ShowADeterministicPoint) {
-  run({.run = RunType::Deterministic, .object = {ModelObject::Event, "E"}});
+  run({.options = DROPTS(RunType::Deterministic), .object = {ModelObject::Event, "E"}});
   ASSERT_EQ(RPDETM(ReportPart::All, currentResult()), 0);
   expectLines({"Deterministic analysis of: E", "Event: E Single 5.000000000E+00 False",
                "Variable: G Reserve 5.000000000E+00", "R Normal 1.000000000E+01 0.0000 0.500000"});
@@ -217,7 +217,7 @@ TEST_F(ResultReports, KeepTheSettingsOfARunThatGoesOn) {
   const std::vector<SettingRow> settings = storedSettings(currentResult());
   DACHIC("PROB SIM MCA", 50);
   DACHIC("CAL PAR SENS", 1);
-  ASSERT_EQ(continueAnalysis(), 0);
+  ASSERT_EQ(continueAnalysis(), Status::Ok);
   ASSERT_EQ(keepSettings(currentResult(), settings), 0);
   ASSERT_EQ(RPRSHD(currentResult(), WithHeading::No), 0);
   expectLines({"Monte Carlo Sim (Prob) Stop Criteria: Simulations: 50", "Sensitivity All"});
