@@ -52,15 +52,15 @@ std::optional<WaveCase> waveCaseOf(const ResultRecord& reference) {
 
 }  // namespace
 
-std::complex<float> StoredResult::value(int point, int place) const {
+std::complex<float> FileResult::value(int point, int place) const {
   const int parts = isComplex_ ? 2 : 1;
   const int at = firstValue + (point * count_ + place) * parts;
   return {record_[at], isComplex_ ? record_[at + 1] : 0};
 }
 
-ResultStatus readResult(ResultKind kind, int resultCase, int object, StoredResult& result) {
+ResultStatus readResult(ResultKind kind, int resultCase, int object, FileResult& result) {
   const KindRecords& names = about(kind);
-  StoredResult read;
+  FileResult read;
   ResultRecord reference, definition;
   if (const ResultStatus status = GRES73("RDRESREF", {resultCase}, reference); !hasRecord(status))
     return status;
@@ -87,7 +87,7 @@ ResultStatus readResult(ResultKind kind, int resultCase, int object, StoredResul
   return ResultStatus::Found;
 }
 
-std::vector<std::string> CMPNAM(ResultKind kind, const StoredResult& result) {
+std::vector<std::string> CMPNAM(ResultKind kind, const FileResult& result) {
   std::vector<std::string> names;
   for (int k = 0; k < result.componentCount(); ++k)
     names.emplace_back(about(kind).components[result.component(k)]);

@@ -13,7 +13,7 @@ namespace korvelt {
 enum class ResultKind { Displacement = 1, Velocity, Acceleration, Stress, Strain, Force };
 constexpr bool isOfNode(ResultKind kind) { return kind <= ResultKind::Acceleration; }
 
-class StoredResult {
+class FileResult {
  public:
   // Components have codes from 1 to 6, which count the places here from 0: N, QY, QZ, MX, MY, MZ.
   int componentCount() const { return count_; }
@@ -27,7 +27,7 @@ class StoredResult {
   std::complex<float> value(int point, int place) const;
 
  private:
-  friend ResultStatus readResult(ResultKind, int, int, StoredResult&);
+  friend ResultStatus readResult(ResultKind, int, int, FileResult&);
 
   std::array<int, 6> codes_{};
   int count_ = 0, points_ = 0;
@@ -38,10 +38,10 @@ class StoredResult {
 // Reads the result of a node or element (by its internal number) in a case of the current
 // superelement. `NotFound`, too, where its definition is wrong.
 [[nodiscard]] ResultStatus readResult(ResultKind kind, int resultCase, int object,
-                                      StoredResult& result);
+                                      FileResult& result);
 
 // The names of the components that it has, in the order of the file.
-std::vector<std::string> CMPNAM(ResultKind kind, const StoredResult& result);
+std::vector<std::string> CMPNAM(ResultKind kind, const FileResult& result);
 
 // A case in the frequency domain: the response to a wave of 1 m amplitude.
 struct WaveCase {

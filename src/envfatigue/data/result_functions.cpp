@@ -40,7 +40,7 @@ Status readResponses(const std::vector<WaveCase>& cases, const ResultChoice& cho
                      TransferFunction& function) {
   const WaveCase* before = nullptr;
   for (const WaveCase& each : cases) {
-    StoredResult result;
+    FileResult result;
     const ResultStatus status = readResult(choice.kind, each.number, choice.object, result);
     if (status != ResultStatus::Found) return cannotRead(status);
     if (choice.component >= result.componentCount() || choice.point >= result.pointCount())

@@ -20,7 +20,7 @@ Status noForces(const MemberPlace& place, const ResultCase& data) {
   return refuse("No forces of member", FGTMJN(place.member).member, "for result case", data.number);
 }
 
-std::vector<ComplexForces> pointsOf(const StoredResult& result) {
+std::vector<ComplexForces> pointsOf(const FileResult& result) {
   std::vector<ComplexForces> points(result.pointCount());
   for (int point = 0; point < result.pointCount(); ++point) {
     for (int k = 0; k < result.componentCount(); ++k) {
@@ -80,7 +80,7 @@ void turn(const ElementAxes& axes, int member, ComplexForces& forces) {
 
 Status basicForces(const MemberPlace& place, const ResultCase& data, bool& isComplex,
                    ComplexForces& forces) {
-  StoredResult result;
+  FileResult result;
   if (!selectResults(data.file) ||
       readResult(ResultKind::Force, data.number, place.element, result) != ResultStatus::Found)
     return noForces(place, data);
