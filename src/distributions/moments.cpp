@@ -133,11 +133,11 @@ Status integrateSpline(const Distribution& distribution, Moment moment, double& 
   means.scale = 0.5 * (ends[5] - ends[3]);
   if (!(means.scale > 0)) return Status::Failed;
   for (int power = 0; power <= highestPower(moment); ++power) {
-    const auto density = [&](double u) -> std::optional<double> {
+    const auto density = [&](double u) {
       DensityResult at;
       if (DISDDI(distribution, DensityMode::Density, means.center + means.scale * u, at,
                  Report::Off) != Status::Ok)
-        return {};
+        return notANumber;
       return means.scale * at.density * std::pow(u, power);
     };
     for (std::size_t i = 1; i < ends.size(); ++i) {

@@ -49,10 +49,9 @@ Estimate romberg(const Samples& f, double width) {
 
 class AdaptiveSum {
  public:
-  AdaptiveSum(FunctionRef<std::optional<double>(double)> f, double accuracy)
-      : f_(f), accuracy_(accuracy) {}
+  AdaptiveSum(FunctionRef<double(double)> f, double accuracy) : f_(f), accuracy_(accuracy) {}
 
-  // Adds the integral over one part. False where f has no value.
+  // Adds the integral over one part. False where f is no number.
   bool add(double from, double to) {
     Samples f;
     for (int i = 0; i <= intervals; ++i)
@@ -67,9 +66,8 @@ class AdaptiveSum {
 
  private:
   bool sample(double x, double& y) {
-    const std::optional<double> value = f_(x);
-    if (value) y = *value;
-    return value.has_value();
+    y = f_(x);
+    return !std::isnan(y);
   }
 
   // Halves the part as long as it is needed, and corrects the whole integral by what comes out.
@@ -101,7 +99,7 @@ class AdaptiveSum {
     return true;
   }
 
-  FunctionRef<std::optional<double>(double)> f_;
+  FunctionRef<double(double)> f_;
   double accuracy_;
   double whole_ = 0;
   double unresolved_ = 0;  // the errors of the smallest parts
@@ -109,7 +107,7 @@ class AdaptiveSum {
 
 }  // namespace
 
-Integration integrate(FunctionRef<std::optional<double>(double x)> f, double from, double to,
+Integration integrate(FunctionRef<double(double x)> f, double from, double to,
                       std::span<const double> jumps, double accuracy, double& integral) {
   if (to < from) {
     const Integration outcome = integrate(f, to, from, jumps, accuracy, integral);

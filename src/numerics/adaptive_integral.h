@@ -1,7 +1,6 @@
 // Integrates a function that is smooth almost everywhere.
 #pragma once
 
-#include <optional>
 #include <span>
 
 #include "base/function_ref.h"
@@ -11,14 +10,14 @@ namespace korvelt {
 // What became of an integral. `NotResolved`: f changes faster than the smallest parts show.
 enum class Integration { Done, NotResolved, FunctionFailed };
 
-// The integral of f over x from `from` to `to`, negative when `to` is the smaller one. Where f has
-// no value the integration ends at once.
+// The integral of f over x from `from` to `to`, negative when `to` is the smaller one. Where f is
+// no number the integration ends at once.
 //
 // Romberg's method on 33 points; where its error is above `accuracy` of the whole integral the part
 // is halved, up to 20 times. So a bend or a jump of f costs points, and none of the accuracy. The
 // points are saved where the caller knows the `jumps`; those outside the integral don't matter.
-[[nodiscard]] Integration integrate(FunctionRef<std::optional<double>(double x)> f, double from,
-                                    double to, std::span<const double> jumps, double accuracy,
+[[nodiscard]] Integration integrate(FunctionRef<double(double x)> f, double from, double to,
+                                    std::span<const double> jumps, double accuracy,
                                     double& integral);
 
 }  // namespace korvelt

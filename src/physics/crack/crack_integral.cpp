@@ -128,10 +128,9 @@ Status integrateOneSize(const CrackPath& path, CrackIntegral& integral) {
 
   // Over the logarithm of the size, because most of the life passes while the crack is small.
   OneSizeGrowth growth(path, span.start, std::max(to, largest));
-  const auto slope = [&](double logSize) -> std::optional<double> {
+  const auto slope = [&](double logSize) {
     double value = 0;
-    if (growth.slope(std::exp(logSize), value) != Status::Ok) return {};
-    return value;
+    return growth.slope(std::exp(logSize), value) == Status::Ok ? value : notANumber;
   };
   const auto jumps = growth.jumps();
   const Integration outcome =
