@@ -120,13 +120,13 @@ Status Observation::find(Analysis& analysis, const ParallelLines& lines, Numbers
       mostUp = std::max(mostUp, moves[i]);
       mostDown = std::max(mostDown, -moves[i]);
     }
+    constexpr double little = 0.03;
+    if (std::min(mostUp, mostDown) > little) return Status::Failed;  // lines cross it several times
     if (measured)
       sizes.push_back(
           system.point().z[analysis.model.variables[measured->variable].z + measured->index]);
     places_.emplace_back(std::vector(ys.begin(), ys.end()), std::move(places));
   }
-  constexpr double little = 0.03;
-  if (std::min(mostUp, mostDown) > little) return Status::Failed;  // lines cross it several times
   rises_ = mostUp > mostDown;
   constexpr double step = 0.15;
   for (std::size_t i = 0; i + 1 < searched_.size(); ++i) {
