@@ -121,7 +121,7 @@ Status createChain(std::span<const T> values, ArrayChain& chain) {
 template <class T>
 Status openForWriting(int record, const DynamicArray<T>& array, ArrayChain& chain) {
   chain = readChain(record, array);
-  if (!holds<T>(chain)) return refuseNow(Status::Failed, Storage<T>::wrongKind);
+  if (!holds<T>(chain)) return refuseNow(Storage<T>::wrongKind);
   if (chain.count > 0) return Status::Ok;
   writeChain(record, array, chain);  // tells when there is no room
   const std::vector<int> written = get(record, Field<int[]>(array.name()));
@@ -246,12 +246,11 @@ Status overwrite(int record, const DynamicArray<T>& array, int first,
   ArrayChain chain;
   if (openForWriting(record, array, chain) != Status::Ok) return Status::Failed;
   if (chain.count == 0) {
-    if (first != 1)
-      return refuseNow(Status::Failed, "ERROR: JPUT, Creating a new record with wrong IPOS");
+    if (first != 1) return refuseNow("ERROR: JPUT, Creating a new record with wrong IPOS");
     return append(record, array, values);
   }
   if (first < 1 || first - 1 + std::ssize(values) > chain.count)
-    return refuseNow(Status::Failed, "ERROR: JPUT, Storing beyond the allocated area");
+    return refuseNow("ERROR: JPUT, Storing beyond the allocated area");
   if (values.empty()) return Status::Ok;
   if constexpr (isText<T>) {
     ArrayChain replacement;

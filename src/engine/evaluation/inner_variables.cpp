@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/evaluation/random_variable.h"
 #include "engine/evaluation/variable_kinds.h"
 
@@ -32,9 +33,9 @@ class GeneratedVariable final : public RandomVariable {
 
  private:
   Status refuseCurvature() const {
-    line("Fatal error: Partial second derivatives are not implemented for generated distributions");
-    MSGUSE(-1);
-    return Status::Failed;
+    return refuseAt(
+        -1,
+        "Fatal error: Partial second derivatives are not implemented for generated distributions");
   }
 
   InnerAnalysis::Slopes slopes_;

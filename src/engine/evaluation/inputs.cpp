@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/evaluation/evaluator_state.h"
 #include "engine/evaluation/variable_kinds.h"
 
@@ -79,12 +80,10 @@ Status Evaluator::increment(InputPlace place, double& step) {
   const double wanted = given != model().sensitivities.end() && given->increment
                             ? *given->increment
                             : parameterIncrement(input(place), state_->space.search.differences);
-  if (wanted == 0 || !std::isfinite(wanted)) {
-    line("There is no increment for derivatives by input", place.input + 1, "of variable",
-         model().variables[static_cast<std::size_t>(place.variable)].name);
-    MSGUSE(2);
-    return Status::Failed;
-  }
+  if (wanted == 0 || !std::isfinite(wanted))
+    return refuseNow("There is no increment for derivatives by input", place.input + 1,
+                     "of variable",
+                     model().variables[static_cast<std::size_t>(place.variable)].name);
   step = wanted;
   return Status::Ok;
 }

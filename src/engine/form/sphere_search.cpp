@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/optim/sqpal.h"
 #include "numerics/vectors.h"
 
@@ -42,10 +43,9 @@ class SphereSearch {
   double steepness_ = 0;  // at the start
 };
 
-Status refuse(std::string_view what) {
-  line("Generated distribution:", what, "Solution is not possible. Aborts calculation.");
-  MSGUSE(1);
-  return Status::Failed;
+Status giveUp(std::string_view what) {
+  return refuseAt(1, "Generated distribution:", what,
+                  "Solution is not possible. Aborts calculation.");
 }
 
 Status SphereSearch::run(DesignPoint& point) {
@@ -73,24 +73,21 @@ Status SphereSearch::checkBox() const {
     farthest = std::hypot(farthest, std::max(std::abs(lower), std::abs(upper)));
   }
   if (radius_ > farthest)
-    return refuse("Bounds define a cell which is completely contained in target sphere.");
+    return giveUp("Bounds define a cell which is completely contained in target sphere.");
   if (radius_ < nearest)
-    return refuse("Bounds define a cell which does not intersect target sphere.");
+    return giveUp("Bounds define a cell which does not intersect target sphere.");
   return Status::Ok;
 }
 
 Status SphereSearch::findFirstPoint(std::vector<double>& v) {
   if (const Status status = evaluate(start_.v, Request::Both); status != Status::Ok) return status;
   steepness_ = DNRM2(slope_.column(0));
-  if (!(steepness_ > 0) || !std::isfinite(steepness_)) {
-    line("Zero gradient for generated distribution at starting point");
-    MSGUSE(1);
-    return Status::Failed;
-  }
+  if (!(steepness_ > 0) || !std::isfinite(steepness_))
+    return refuseAt(1, "Zero gradient for generated distribution at starting point");
   for (std::size_t i = 0; i < v.size(); ++i)
     v[i] = distance_ / steepness_ * slope_(static_cast<int>(i), 0);
   if (v.size() == 1 && (v[0] < start_.lower[0] || v[0] > start_.upper[0]))
-    return refuse("Inversion point on target sphere is outside bounds.");
+    return giveUp("Inversion point on target sphere is outside bounds.");
   return Status::Ok;
 }
 
@@ -123,11 +120,8 @@ Status SphereSearch::improve(std::vector<double>& v) {
     return Status::Ok;
   });
   if (status != Status::Ok) return status;
-  if (search.summary().end != OptimiserEnd::Converged) {
-    line("Generated distribution: The value at this probability was not found.");
-    MSGUSE(1);
-    return Status::Failed;
-  }
+  if (search.summary().end != OptimiserEnd::Converged)
+    return refuseAt(1, "Generated distribution: The value at this probability was not found.");
   v = search.iterate().x;
   DSCAL(radius_ / DNRM2(v), v);
   return Status::Ok;

@@ -7,6 +7,7 @@
 
 #include "base/messages.h"
 #include "base/number_fields.h"
+#include "base/refusal.h"
 #include "engine/form/orthonormal_basis.h"
 #include "engine/form/response_surface.h"
 #include "engine/form/search_problem.h"
@@ -94,11 +95,9 @@ Status SurfaceSearch::run(DesignPoint& point) {
       point.omission = omission_;
       return Status::Ok;
     }
-    if (iteration > 1 && iteration >= options_.maxIterations) {
-      line("Maximum number of iterations expired without", "convergency requirements being met.");
-      MSGUSE(2);
-      return Status::Failed;
-    }
+    if (iteration > 1 && iteration >= options_.maxIterations)
+      return refuseNow("Maximum number of iterations expired without",
+                       "convergency requirements being met.");
     last = point;
     centre = point.v;
   }
@@ -124,11 +123,8 @@ Status SurfaceSearch::makePlan(Numbers centre, double increment) {
   for (int i = 0; i < n_; ++i)
     if (surface_.isActive(i)) active.push_back(i);
   const std::size_t needed = 1 + active.size() * (isTwoWay() ? 2 : 1);
-  if (values_.size() + needed >= mostExperiments) {
-    line(" Maximum number of experiments expired");
-    MSGUSE(2);
-    return Status::Failed;
-  }
+  if (values_.size() + needed >= mostExperiments)
+    return refuseNow(" Maximum number of experiments expired");
   const std::optional<Matrix> basis = directions(centre, active);
   if (!basis) {
     problem_.tell(" The response surface has no gradient at its design point.");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/model/steps.h"
 
 namespace korvelt {
@@ -37,9 +38,8 @@ class Grouping {
     const std::vector<StoredCorrelation>& all = draft_.stored.correlations(each.record);
     if (all.size() > StoredVariables::mostCorrelations) {
       line("Too many correlations defined for", GTVRNM(each.record));
-      line("Max", StoredVariables::mostCorrelations, "correlations are allowed for one variable");
-      MSGUSE(2);
-      return Status::Failed;
+      return refuseNow("Max", StoredVariables::mostCorrelations,
+                       "correlations are allowed for one variable");
     }
     for (const StoredCorrelation& correlation : all) {
       const int partner = draft_.find(correlation.partner, each.subproblem);

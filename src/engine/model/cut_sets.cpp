@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/model/steps.h"
 
 namespace korvelt {
@@ -24,9 +25,7 @@ class CutSetFinder {
       fill("Cannot do FORM/SORM calculation on: $$$$$$$$$$$$", GTVRNM(at(compound).record));
       line("The event must be Single, a Union of Single events,");
       line("an Intersection of Single events,");
-      line("or a Union of Intersections of Single events.");
-      MSGUSE(2);
-      return Status::Failed;
+      return refuseNow("or a Union of Intersections of Single events.");
     }
     const bool single =
         std::ranges::all_of(sets, [](const Events& set) { return set.size() == 1; });

@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 
 namespace korvelt {
 namespace {
@@ -20,9 +21,9 @@ class DefinitionReader {
   Status read(GeneratedDefinition& definition) {
     const std::vector<StoredVariable::Value>& source = stored_[generated_].values;
     if (std::ranges::count(conditioning_, generated_) > 0)
-      return refuse(generated_, "A variable cannot be conditioned on itself.");
+      return refuseVariable(generated_, "A variable cannot be conditioned on itself.");
     if (source.empty() || source[0].value.object == noRecord)
-      return refuse(generated_, "It has no definition.");
+      return refuseVariable(generated_, "It has no definition.");
     meet(source[0].value.object);
     for (std::size_t i = 0; i < all_.size(); ++i) {
       if (const Status status = check(all_[i]); status != Status::Ok) return status;
@@ -51,19 +52,22 @@ class DefinitionReader {
   Status check(int variable) {
     const Type type = stored_[variable].type;
     if (variable == all_[0] && type != Type::Function && type != Type::Distributed) {
-      return refuse(variable,
-                    "The definition variable of a Generated Distribution must be type FUNCTION or "
-                    "type DISTRIBUTION.");
+      return refuseVariable(
+          variable,
+          "The definition variable of a Generated Distribution must be type FUNCTION or "
+          "type DISTRIBUTION.");
     }
     if (type == Type::Generated) {
-      return refuse(variable,
-                    "Variables of type GENERATED are not permitted within the definition of a "
-                    "Generated Distribution.");
+      return refuseVariable(
+          variable,
+          "Variables of type GENERATED are not permitted within the definition of a "
+          "Generated Distribution.");
     }
     if (type == Type::Probability) {
-      return refuse(variable,
-                    "Variables of type PROBABILITY are not permitted within the definition of a "
-                    "Generated Distribution.");
+      return refuseVariable(
+          variable,
+          "Variables of type PROBABILITY are not permitted within the definition of a "
+          "Generated Distribution.");
     }
     return Status::Ok;
   }
@@ -91,7 +95,7 @@ class DefinitionReader {
   Status checkSplits(const GeneratedDefinition& definition) {
     for (const int given : randomSources(conditioning_)) {
       if (std::ranges::count(definition.inside, given) > 0) {
-        return refuse(
+        return refuseVariable(
             given,
             "Variables cannot be split between levels. A conditioning variable depends on "
             "this one: assign it too.");
@@ -99,9 +103,9 @@ class DefinitionReader {
       for (const StoredCorrelation& each : stored_.correlations(given)) {
         const bool isNone = each.coefficient.object == noRecord && each.coefficient.number == 0;
         if (!isNone && std::ranges::count(definition.inside, each.partner) > 0) {
-          return refuse(given, "Variables cannot be split between levels. It is correlated with " +
-                                   GTVRNM(each.partner) +
-                                   ": assign both as conditioning variables.");
+          return refuseVariable(
+              given, "Variables cannot be split between levels. It is correlated with " +
+                         GTVRNM(each.partner) + ": assign both as conditioning variables.");
         }
       }
     }
@@ -125,11 +129,9 @@ class DefinitionReader {
     return variables;
   }
 
-  Status refuse(int variable, std::string_view reason) const {
-    line("Generated Distribution", GTVRNM(generated_) + ":", "Variable", GTVRNM(variable) + ".",
-         reason);
-    MSGUSE(1);
-    return Status::Failed;
+  Status refuseVariable(int variable, std::string_view reason) const {
+    return refuseAt(1, "Generated Distribution", GTVRNM(generated_) + ":", "Variable",
+                    GTVRNM(variable) + ".", reason);
   }
 
   StoredVariables& stored_;

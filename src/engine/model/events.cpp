@@ -92,12 +92,9 @@ Status findSystem(Draft& draft, int& event) {
   const int probability = probabilityBehind(draft.stored, outer.left.variable);
   if (probability == noRecord) return Status::Ok;
 
-  if (draft.options.sorm != SormMethod::None) {
-    line("SORM is currently not permitted for nested",
-         "reliability analysis. Select FORM and restart your analysis.");
-    MSGUSE(102);
-    return Status::Failed;
-  }
+  if (draft.options.sorm != SormMethod::None)
+    return refuseAt(102, "SORM is currently not permitted for nested",
+                    "reliability analysis. Select FORM and restart your analysis.");
   const std::vector<StoredVariable::Value>& values = draft.stored[probability].values;
   event = values.empty() ? noRecord : values[0].value.object;
   if (event == noRecord || !DSRECX(event, eventRecord))

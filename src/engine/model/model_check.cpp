@@ -2,17 +2,18 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/model/inputs.h"
 #include "engine/model/steps.h"
 
 namespace korvelt {
 namespace {
 
-void refuse(std::string_view reason, Status& status) {
+Status refuseModel(std::string_view reason) {
   line("");
   MSGTXT(0, reason);
   MSGUSE(2);
-  status = Status::Failed;
+  return Status::Failed;
 }
 
 }  // namespace
@@ -22,25 +23,24 @@ Status checkRandomVariables(Draft& draft) {
   const auto isDeterministic = [&](int problem) { return draft.problem(problem).vSize == 0; };
   if (!draft.deterministic()) {
     const bool nested = draft.model.nested();
-    if (nested && isDeterministic(draftProblem::outer)) {
-      refuse("This is a nested analysis. The top component has however no random variables.",
-             status);
-    }
+    if (nested && isDeterministic(draftProblem::outer))
+      status = refuseModel(
+          "This is a nested analysis. The top component has however no random variables.");
     if (isDeterministic(draftProblem::system)) {
-      refuse(nested ? "This is a nested analysis. The system analysis has however no random "
-                      "variables."
-                    : "The analysis has no random variables.",
-             status);
+      status = refuseModel(
+          nested ? "This is a nested analysis. The system analysis has however no random "
+                   "variables."
+                 : "The analysis has no random variables.");
     }
   }
   const int problems = static_cast<int>(draft.model.subproblems.size());
   for (int problem = draftProblem::firstGenerated; problem < problems; ++problem) {
     if (!isDeterministic(problem)) continue;
     const int generated = generatedWith(draft.model, problem);
-    refuse("Generated distribution " + draft.variable(generated).name +
-               " has no random variables. This may be because all random variables in the "
-               "definition list for the generated distribution are conditioning variables.",
-           status);
+    status =
+        refuseModel("Generated distribution " + draft.variable(generated).name +
+                    " has no random variables. This may be because all random variables in the "
+                    "definition list for the generated distribution are conditioning variables.");
   }
   return status;
 }
@@ -48,12 +48,9 @@ Status checkRandomVariables(Draft& draft) {
 Status checkMethod(Draft& draft) {
   using enum AnalysisMethod;
   const AnalysisMethod method = draft.options.method;
-  if (draft.model.nested() && !draft.deterministic() && method != Form && method != Sorm) {
-    line("Sorry: Only the FORM method is", "available for the outer loop in a",
-         "nested reliability analysis");
-    MSGUSE(102);
-    return Status::Failed;
-  }
+  if (draft.model.nested() && !draft.deterministic() && method != Form && method != Sorm)
+    return refuseAt(102, "Sorry: Only the FORM method is", "available for the outer loop in a",
+                    "nested reliability analysis");
   if (draft.deterministic()) return Status::Ok;
   const bool bounds = draft.model.analysed.sets.size() > 1;
   Status status = Status::Ok;
@@ -64,11 +61,11 @@ Status checkMethod(Draft& draft) {
   constexpr std::string_view constraints = "a model containing equality constraint(s)";
   const auto refuseEquality = [&](std::string_view what) {
     line(what);
-    refuse(constraints, status);
+    status = refuseModel(constraints);
   };
   if (draft.continuous() && (equality || draft.model.conditioned())) {
-    refuse("Neither equality events nor conditioned ones can be analysed in a continuous process",
-           status);
+    status = refuseModel(
+        "Neither equality events nor conditioned ones can be analysed in a continuous process");
   } else if (equality && method == MeanValueForm) {
     refuseEquality("Mean Value FORM has not been implemented with");
   } else if (equality && method != Form && method != Sorm) {
@@ -80,7 +77,7 @@ Status checkMethod(Draft& draft) {
   if (draft.model.conditioned()) {
     if (method == MeanValueForm) {
       line("Conditional distribution calculation is not");
-      refuse("implemented with the Mean Value FORM method", status);
+      status = refuseModel("implemented with the Mean Value FORM method");
     }
     constexpr int riskyAndFast = 1;
     if (method == DirectionalSimulation && draft.options.directionalSearch.search == riskyAndFast) {
@@ -94,7 +91,7 @@ Status checkMethod(Draft& draft) {
     line(method == AxisOrthogonalSimulation ? "Axis Orthogonal" : "Design point",
          "simulation can only be used with single events");
     line("or with a union or intersection of single events that form a");
-    refuse("small intersection in U-space", status);
+    status = refuseModel("small intersection in U-space");
   }
   return status;
 }

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/model/sources.h"
 #include "engine/model/steps.h"
 
@@ -87,15 +88,14 @@ Status moveIntegrated(Draft& draft) {
       if (!follows) continue;
       if (!std::holds_alternative<ModelVariable::Computed>(variable.kind)) {
         const std::string name = GTVRNM(variable.record);
-        line("Error from DRCRSL - Sublevel integration: A parameter of variable", name,
-             "depends on the value of an inner loop variable in a nested analysis. Another inner "
-             "loop variable also depends on the value of",
-             name +
-                 ". The variable must be defined as an inner loop variable. Hint: Use ASSIGN "
-                 "SUB-LEVEL-INTEGRATION for",
-             name + ".");
-        MSGUSE(2);
-        return Status::Failed;
+        return refuseNow(
+            "Error from DRCRSL - Sublevel integration: A parameter of variable", name,
+            "depends on the value of an inner loop variable in a nested analysis. Another inner "
+            "loop variable also depends on the value of",
+            name +
+                ". The variable must be defined as an inner loop variable. Hint: Use ASSIGN "
+                "SUB-LEVEL-INTEGRATION for",
+            name + ".");
       }
       moving(each) = 1;
       changed = true;
@@ -131,11 +131,9 @@ Status checkLoops(Draft& draft) {
       if (draft.variable(source).subproblem == system) inner = source;
     });
     if (inner < 0) continue;
-    line("Variable", variable.name,
-         "belongs to the outer loop of a nested analysis, but depends on",
-         draft.variable(inner).name + ", which does not. Assign both as conditioning variables.");
-    MSGUSE(2);
-    return Status::Failed;
+    return refuseNow(
+        "Variable", variable.name, "belongs to the outer loop of a nested analysis, but depends on",
+        draft.variable(inner).name + ", which does not. Assign both as conditioning variables.");
   }
   return Status::Ok;
 }

@@ -7,6 +7,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "distributions/numbers.h"
 #include "engine/model/sources.h"
 #include "engine/model/steps.h"
@@ -217,10 +218,8 @@ class TimeInvariant {
 Status addTimeDerivatives(Draft& draft) {
   if (!draft.continuous()) return Status::Ok;
   const auto& variables = draft.model.variables;
-  if (std::ranges::none_of(variables, [](const auto& each) { return each.derivative >= 0; })) {
-    say(2, {"No time derivative variables assigned to this process"});
-    return Status::Failed;
-  }
+  if (std::ranges::none_of(variables, [](const auto& each) { return each.derivative >= 0; }))
+    return refuseNow("No time derivative variables assigned to this process");
   for (const SingleEvent& event : draft.problem(draftProblem::system).events)
     if (draft.variable(event.left.variable).derivative < 0)
       RateOfChange(draft, event.left.variable).add();

@@ -6,6 +6,7 @@
 
 #include "base/interrupt.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/form/orthonormal_basis.h"
 #include "engine/simulation/conditional_estimate.h"
 #include "engine/simulation/line_search.h"
@@ -121,10 +122,8 @@ class AxisOrthogonalSimulation : public Simulation {
   }
 
  private:
-  Status refuse(std::string_view what) const {
-    line("Axis Orthogonal simulation cannot be used with", what);
-    MSGUSE(-1);
-    return Status::Failed;
+  Status refuseUseWith(std::string_view what) const {
+    return refuseAt(-1, "Axis Orthogonal simulation cannot be used with", what);
   }
 
   Status linearise() {
@@ -132,15 +131,16 @@ class AxisOrthogonalSimulation : public Simulation {
     const Status status =
         FSGO(analysis_, event_, {.importance = analysis_.options.importanceFactors}, nullptr, form);
     if (status != Status::Ok) return status;
-    if (event_.sets.size() > 1) return refuse("bounds of a union.");
+    if (event_.sets.size() > 1) return refuseUseWith("bounds of a union.");
     cutSet_ = form.cutSets[0].linearisation;
-    if (cutSet_.originInside && cutSet_.planes.size() > 1) return refuse("a large intersection.");
-    if (cutSet_.equalities > 0) return refuse("an equality event.");
+    if (cutSet_.originInside && cutSet_.planes.size() > 1)
+      return refuseUseWith("a large intersection.");
+    if (cutSet_.equalities > 0) return refuseUseWith("an equality event.");
     const auto active = static_cast<std::size_t>(std::max(cutSet_.active, 1));
     if (isConditioned_) cutSet_.planes.resize(std::min(active, cutSet_.planes.size()));
     const std::optional<double> log = YMNORE(cutSet_, PlaneBetas::Form);
     if (XSSTOP()) return Status::Interrupted;
-    if (!log) return refuse("an impossible event.");
+    if (!log) return refuseUseWith("an impossible event.");
     probabilityForm_ = std::exp(*log);
     return findAxis(std::min(active, cutSet_.planes.size()));
   }
@@ -157,11 +157,11 @@ class AxisOrthogonalSimulation : public Simulation {
     }
     if (cutSet_.planes.empty()) axis_[0] = 1;  // the event is certain, whichever way
     const double length = DNRM2(axis_);
-    if (!(length > 0)) return refuse("planes that face each other.");
+    if (!(length > 0)) return refuseUseWith("planes that face each other.");
     DSCAL(1 / length, axis_);
     for (int j = 0; !isConditioned_ && j < n; ++j) given(j, 0) = axis_[j];
     const std::optional<Matrix> basis = YORTHN(given);
-    if (!basis) return refuse("planes that depend on one another.");
+    if (!basis) return refuseUseWith("planes that depend on one another.");
     for (int i = 0; i < n; ++i) {
       std::vector<double>& direction = basis_.emplace_back();
       for (int j = 0; j < n; ++j) direction.push_back((*basis)(j, i));

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 
 namespace korvelt {
 namespace {
@@ -17,11 +18,11 @@ Status combine(Analysis& analysis, const EventSimulation& method,
                ProbabilityEstimate& estimate) {
   if (!condition.probability || !intersection.probability || *condition.probability <= 0) {
     line("Cannot calculate conditional probability");
-    line(!condition.probability      ? "Probability of conditioning event has not been calculated"
-         : !intersection.probability ? "Probability of intersection event has not been calculated"
-                                     : "Probability of conditioning event is zero");
-    MSGUSE(-1);
-    return Status::Failed;
+    return refuseAt(-1, !condition.probability
+                            ? "Probability of conditioning event has not been calculated"
+                        : !intersection.probability
+                            ? "Probability of intersection event has not been calculated"
+                            : "Probability of conditioning event is zero");
   }
   // Their errors can put the first above the second.
   const double ratio = std::min(1.0, *intersection.probability / *condition.probability);

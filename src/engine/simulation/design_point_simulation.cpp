@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/simulation/adjusted_samples.h"
 #include "engine/simulation/conditional_estimate.h"
 #include "engine/system/cut_set.h"
@@ -104,11 +105,8 @@ class DesignPointSimulation : public Simulation {
     const auto& likeliest = std::ranges::max_element(
         form.cutSets, {}, [](const CutSetResult& cutSet) { return *cutSet.log(); });
     const CutSetLinearisation& first = likeliest->linearisation;
-    if (first.originInside && first.planes.size() > 1) {
-      line("Design point simulation cannot be used with a large intersection.");
-      MSGUSE(-1);
-      return Status::Failed;
-    }
+    if (first.originInside && first.planes.size() > 1)
+      return refuseAt(-1, "Design point simulation cannot be used with a large intersection.");
     designPoint_ = first.points[0].v;
     if (const auto log = form.log()) probabilityForm_ = std::exp(*log);
     if (analysis_.options.adjustedDesignPoint) {

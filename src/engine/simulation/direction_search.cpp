@@ -7,6 +7,7 @@
 
 #include "base/messages.h"
 #include "base/number_fields.h"
+#include "base/refusal.h"
 #include "engine/evaluation/compound_value.h"
 #include "engine/simulation/run_frame.h"
 #include "numerics/vectors.h"
@@ -54,10 +55,8 @@ DirectionSearch::DirectionSearch(Analysis& analysis, std::span<const int> compou
 }
 
 Status DirectionSearch::initialise() {
-  if (!(options_.step >= smallestStep)) {
-    say(2, {"The search step length of directional simulation must be at least 0.0001."});
-    return Status::Failed;
-  }
+  if (!(options_.step >= smallestStep))
+    return refuseNow("The search step length of directional simulation must be at least 0.0001.");
   const double freedom = static_cast<double>(origin_.size());
   if (DISPAR(family::chiSquare, sequence::degreesLow, std::array{freedom, 0.0}, squaredLength_) !=
       Status::Ok)

@@ -7,6 +7,7 @@
 #include "base/clock.h"
 #include "base/messages.h"
 #include "base/number_fields.h"
+#include "base/refusal.h"
 #include "engine/system/limit_state_curvature.h"
 
 namespace korvelt {
@@ -140,9 +141,7 @@ void reportRun(int before, int done, FunctionRef<void()> tell) {
 }
 
 Status refuseStoredRun() {
-  line("Cannot access selected results:", currentResult().name());
-  MSGUSE(2);
-  return Status::Failed;
+  return refuseNow("Cannot access selected results:", currentResult().name());
 }
 
 bool readNumbers(const StoredPart& part, const ResultItem<double>& item, std::size_t count,

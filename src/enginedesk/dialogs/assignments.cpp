@@ -201,7 +201,7 @@ int acceptCorrelation(DialogCall& call) {
   std::string type;
   if (!readChosen("Name", "variables", variables) || !call.get("Type", "Correlation type", type))
     return 1;
-  if (type == "None") return removeCorrelations(variables) == Status::Ok ? 0 : 1;
+  if (type == "None") return answer(removeCorrelations(variables));
   const bool isBasic = type == "Basic";
   InputValue coefficient;
   if (!readCoefficient(call, isBasic ? ofValues : ofFractiles, coefficient)) return 1;
@@ -249,7 +249,7 @@ int acceptConditioning(DialogCall& call) {
          conditioning.size() == 1 ? "conditioning variable" : "conditioning variables",
          "assigned to", variable + ":", joined(conditioning) + ".");
   MSGUSE(0);
-  return status == Status::Ok ? 0 : 1;
+  return answer(status);
 }
 
 int CBASCN(std::string_view action) {

@@ -145,7 +145,7 @@ int acceptFormula(FunctionDialog& dialog, const FunctionHeading& heading) {
     line("No formula is defined");
     return refuseInput();
   }
-  return (dialog.isNew ? PICRSF(formula) : PICHSF(formula)) == Status::Ok ? 0 : 1;
+  return answer(dialog.isNew ? PICRSF(formula) : PICHSF(formula));
 }
 
 void showFormula(const FunctionDialog&, const std::string& name) {
@@ -166,7 +166,7 @@ int acceptIntegral(FunctionDialog& dialog, const FunctionHeading& heading) {
       !call.get("UppBnd", "upper bound", integral.upper) ||
       !call.get("Tol", "tolerance", integral.tolerance))
     return 1;
-  return (dialog.isNew ? PICRIF(integral) : PICHIF(integral)) == Status::Ok ? 0 : 1;
+  return answer(dialog.isNew ? PICRIF(integral) : PICHIF(integral));
 }
 
 void showIntegral(const FunctionDialog& dialog, const std::string& name) {
@@ -185,7 +185,7 @@ int acceptSurface(FunctionDialog& dialog, const FunctionHeading& heading) {
   static_cast<FunctionHeading&>(surface) = heading;
   readArguments(surfaceItems.arguments, surface.arguments);
   if (!readValues(dialog, surfaceItems, surface.approximated, surface.values)) return 1;
-  return (dialog.isNew ? PICRRS(surface) : PICHRS(surface)) == Status::Ok ? 0 : 1;
+  return answer(dialog.isNew ? PICRRS(surface) : PICHRS(surface));
 }
 
 void showSurface(const FunctionDialog& dialog, const std::string& name) {

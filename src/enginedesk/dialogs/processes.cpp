@@ -67,7 +67,7 @@ int acceptTime(DialogCall& call, const TimeDialog& dialog, ProcessTime time) {
       return refuseInput();
     }
   }
-  return PIASTV(variable, time, value) == Status::Ok ? 0 : 1;
+  return answer(PIASTV(variable, time, value));
 }
 
 int CBASTM(std::string_view action) {
@@ -94,7 +94,7 @@ int CBASTD(std::string_view action) {
     }
     if (!call.get("Name", "Variable", variable) || !call.get("TmdSel", "Action", choice)) return 1;
     if (choice == "Select" && !call.get("Timder", "Time derivative", derivative)) return 1;
-    return PIASTD(variable, derivative) == Status::Ok ? 0 : 1;
+    return answer(PIASTD(variable, derivative));
   });
 }
 
@@ -133,7 +133,7 @@ int stepUpdate(DialogCall& call) {
     }
     if (!readCoordinate(label, from.emplace())) return 1;
   }
-  return PIASSU(to.variable, to.coordinate, from) == Status::Ok ? 0 : 1;
+  return answer(PIASSU(to.variable, to.coordinate, from));
 }
 
 int resampling(DialogCall& call) {
@@ -151,7 +151,7 @@ int resampling(DialogCall& call) {
   }
   if (!call.get("RanVar", "Variable", variable) || !call.get("RSStatus", "Status", status))
     return 1;
-  return PIASPR(variable, status == "On") == Status::Ok ? 0 : 1;
+  return answer(PIASPR(variable, status == "On"));
 }
 
 int CBASDP(std::string_view action) {

@@ -84,7 +84,7 @@ int accept(DialogCall& call) {
   if (record == noRecord) return 1;
   Strata strata = PISTRA(record);
   strata.kind = Strata::Kind::None;
-  return setPISTRA(variable, strata) == Status::Ok ? 0 : 1;
+  return answer(setPISTRA(variable, strata));
 }
 
 int CBASSI(std::string_view action) {
