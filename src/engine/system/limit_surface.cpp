@@ -51,15 +51,25 @@ Status LimitSurface::findNormal(Evaluator& system, double own, std::vector<doubl
 
 Status LimitSurface::findSteepness(Evaluator& system, const ParallelLines& lines,
                                    double& steepness) const {
-  constexpr double far = 4;
-  std::vector<double> v = lines.along;
-  DSCAL(far, v);
-  double behind = 0, before = 0;
-  Status status = findValue(system, v, 0, behind);
-  DSCAL(-1, v);
-  if (status == Status::Ok) status = findValue(system, v, 0, before);
-  steepness = (behind - before) / (2 * far);
-  return status == Status::Ok && steepness == 0 ? Status::Failed : status;
+  constexpr double step = 3, rounding = 1e-9;
+  bool rises = false, falls = false;
+  std::vector<double> v(lines.along.size());
+  for (const double y : {-step, step, 0.0}) {
+    double first = 0, last = 0;
+    for (int i = -2; i <= 2; ++i) {
+      for (std::size_t k = 0; k < v.size(); ++k)
+        v[k] = y * lines.across[k] + i * step * lines.along[k];
+      double g = 0;
+      if (const Status status = findValue(system, v, 0, g); status != Status::Ok) return status;
+      if (i == -2) first = last = g;
+      const double little = rounding * std::max(std::abs(g), std::abs(last));
+      rises = rises || g > last + little;
+      falls = falls || g < last - little;
+      last = g;
+    }
+    steepness = (last - first) / (4 * step);
+  }
+  return rises == falls || steepness == 0 ? Status::Failed : Status::Ok;
 }
 
 // By the slope between the last two places or, where that leads astray, to the middle between two

@@ -28,7 +28,8 @@ class LimitSurface {
   // medians.
   Status findNormal(Evaluator& system, double own, std::vector<double>& normal) const;
 
-  // How the limit state changes along the line in the middle.
+  // How the limit state changes along the lines. Failed: it rises and falls, so that lines may cross
+  // it several times.
   Status findSteepness(Evaluator& system, const ParallelLines& lines, double& steepness) const;
 
   // Each line crosses the surface once. With a steepness above 0, that of the limit state along the

@@ -200,7 +200,6 @@ class Integral final : public ObservedFailure {
   void integrate(Line& line) const;
 
   LimitSurface failure_;
-  double steepness_ = 0;  // of the failure, typically
   std::vector<Observation> observations_;
   ParallelLines directions_;
   std::vector<double> shifts_;  // beside both directions: of the failure, and of all observations
@@ -262,11 +261,10 @@ Status Integral::findLines(Evaluator& system) {
   for (std::size_t i = 1; i < normals.size(); i += 2)
     shifts_.push_back((shiftOf(i) + shiftOf(i + 1)) / 2);
 
-  status = failure_.findSteepness(system, directions_, steepness_);
   for (Observation& each : observations_)
     if (status == Status::Ok)
       status = each.surface.findSteepness(system, directions_, each.steepness);
-  return status == Status::Ok && steepness_ > 0 ? Status::Failed : status;
+  return status;
 }
 
 Status Integral::prepare(Analysis& analysis) {
@@ -338,7 +336,11 @@ void Integral::integrate(Line& line) const {
 
 Status Integral::find(Analysis& analysis, double& log) const {
   std::vector<double> places;
-  LimitSurface::Crossing crossing{0, steepness_};
+  LimitSurface::Crossing crossing;
+  const Status isCrossed =
+      failure_.findSteepness(analysis.system(), directions_, crossing.steepness);
+  if (isCrossed != Status::Ok) return isCrossed;
+  if (crossing.steepness > 0) return Status::Failed;
   for (const double y : ys_) {
     const std::size_t n = places.size();
     if (n > 1) crossing.place += places[n - 1] - places[n - 2];
