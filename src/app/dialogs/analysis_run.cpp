@@ -7,7 +7,7 @@
 namespace korvelt {
 namespace {
 
-int refuse(const AnalysisRoutines& routines, const Weld& weld) {
+int cannotRun(const AnalysisRoutines& routines, const Weld& weld) {
   line("Cannot run", routines.kind, "analysis for", weld.name);
   return failed(routines.callback);
 }
@@ -25,7 +25,7 @@ int runFailureAnalyses(const AnalysisRoutines& routines, RunMode mode, const Wel
   if (routines.goesOn) welds = withLaterInspections(weld);
   if (mode != RunMode::OnlyUpdate) deleteResults(routines, welds);
   for (const Weld& each : welds)
-    if (routines.failure(mode, each) != 0) return refuse(routines, each);
+    if (routines.failure(mode, each) != 0) return cannotRun(routines, each);
   return 0;
 }
 
@@ -42,7 +42,7 @@ int runAnalysis(DialogCall& call, const Weld& weld, const AnalysisRoutines& rout
     if (!call.get("Type", "Type of " + routines.kind + " analysis", type)) return 1;
     mode = type == "Deterministic" ? RunMode::Deterministic : RunMode::Probabilistic;
   }
-  return routines.lifeTime(mode, weld) == 0 ? 0 : refuse(routines, weld);
+  return routines.lifeTime(mode, weld) == 0 ? 0 : cannotRun(routines, weld);
 }
 
 }  // namespace korvelt

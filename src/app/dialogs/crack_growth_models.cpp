@@ -39,7 +39,7 @@ int show(Record<crackGrowthModels> record) {
   return 0;
 }
 
-int refuse(const Weld& weld) {
+int cannotAssign(const Weld& weld) {
   line("Cannot assign Crack growth model to:", weld.name);
   return failed("CGMASX");
 }
@@ -49,7 +49,7 @@ int assign(DialogCall& call, const Weld& weld, Record<crackGrowthModels> record)
   if (!call.get("Model", "Crack growth model", name)) return 1;
   const auto type = static_cast<CrackGrowthType>(crackGrowthModels.typeNamed(name));
   const auto model = std::ranges::find(models(), type, &ModelItems::type);
-  if (model == models().end()) return refuse(weld);
+  if (model == models().end()) return cannotAssign(weld);
 
   // Everything is read before anything is stored.
   std::vector<std::pair<std::string, float>> numbers;
@@ -65,7 +65,7 @@ int assign(DialogCall& call, const Weld& weld, Record<crackGrowthModels> record)
   if (isLimited && !read(model->prefix + "DK0", "DK0")) return 1;
 
   for (const auto& [parameter, number] : numbers)
-    if (record.setValue(parameter, GRR2DP(number)) != 0) return refuse(weld);
+    if (record.setValue(parameter, GRR2DP(number)) != 0) return cannotAssign(weld);
   record.setType(type);
   setThreshold(record, isLimited);
   line("Assigned Crack growth model to", weld.name, "as", record.typeName());

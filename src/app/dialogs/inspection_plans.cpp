@@ -21,7 +21,7 @@ constexpr std::string_view list = "IPLall", planNames = "IPL";
 
 // ---- "Run Inspection Planning" and "Print Inspection Plan"
 
-int refuse(const std::string& plan) {
+int cannotPlan(const std::string& plan) {
   line("Cannot plan inspections");
   if (!plan.empty()) MSGTXT(0, ": " + plan);
   return failed("IPLANX");
@@ -48,7 +48,7 @@ void choosePoints(const std::vector<std::string>& names, PlanRequest& request) {
 int runPlanning(DialogCall& call) {
   PlanRequest request;
   std::vector<std::string> names;
-  if (!call.get("Name", "Name of inspection plan", request.name)) return refuse("");
+  if (!call.get("Name", "Name of inspection plan", request.name)) return cannotPlan("");
   if (DENAME(NameAction::Find, request.name, planNames) != noRecord) {
     line("There is already an inspection plan named", request.name);
     line("If you wish to overwrite it, you must delete it first.");
@@ -56,9 +56,9 @@ int runPlanning(DialogCall& call) {
   }
   (void)XSGTXT("Desc", request.description);  // may be missing
   if (!call.get("FAP", "Fatigue point", names) || !call.get("Start", "Start time", request.start))
-    return refuse(request.name);
+    return cannotPlan(request.name);
   choosePoints(names, request);
-  if (IPLRUN(request) != 0) return refuse(request.name);
+  if (IPLRUN(request) != 0) return cannotPlan(request.name);
   const auto plans = pointPlans(recordNamed<inspectionPlans>(request.name));
   const bool isWhole =
       request.leftOut == 0 && std::ranges::none_of(plans, &PointPlan::isIncomplete);

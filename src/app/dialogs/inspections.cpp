@@ -44,21 +44,21 @@ int createInspection(DialogCall& call) {
   std::string point;
   float time = 0;
   Observation depth, length;
-  const auto refuse = [&] {
+  const auto cannotCreate = [&] {
     line("Cannot create Inspection");
     if (!given.name.empty()) MSGTXT(0, ": " + given.name);
     return failed("ISPCRX");
   };
-  if (!call.get("Name", "Name", given.name)) return refuse();
+  if (!call.get("Name", "Name", given.name)) return cannotCreate();
   (void)XSGTXT("Desc", given.description);  // may be missing
   if (!call.get("Fatigpnt", "Fatigue point", point) || !call.get("Time", "Inspection time", time) ||
       !readObservation(call, "Depth", "DEP", depth) ||
       !readObservation(call, "Length", "LEN", length))
-    return refuse();
+    return cannotCreate();
   given.point = recordNamed<fatiguePoints>(point);
   given.time = GRR2DP(time);
   Record<inspections> inspection;
-  if (given.point == noRecord || ISPNEW(given, inspection) != 0) return refuse();
+  if (given.point == noRecord || ISPNEW(given, inspection) != 0) return cannotCreate();
   // What is done is told when nothing is refused.
   std::vector<std::string> done;
   const auto takeLines = [&] {
@@ -71,7 +71,7 @@ int createInspection(DialogCall& call) {
     status = setISPOBS(inspection, CrackSize::Length, length);
   }
   if (status != 0) {
-    (void)refuse();
+    (void)cannotCreate();
     const PendingMessage reason;
     (void)ISPDEL(inspection);
     return 1;

@@ -39,7 +39,7 @@ int show(const Weld& weld, Record<stressRanges> stressRange) {
   return 0;
 }
 
-int refuse(const Weld& weld) {
+int cannotAssign(const Weld& weld) {
   line("Cannot assign Stress range to:", weld.name);
   return failed("STRASX");
 }
@@ -61,11 +61,11 @@ int assign(DialogCall& call, const Weld& weld, Record<stressRanges> stressRange)
   if (isFit && !call.get("FITType", "Fit Method", method)) return 1;
 
   for (const auto& [parameter, number] : numbers)
-    if (stressRange.setValue(parameter, GRR2DP(number)) != 0) return refuse(weld);
+    if (stressRange.setValue(parameter, GRR2DP(number)) != 0) return cannotAssign(weld);
   if (!isFit && type != StressRangeType::SumRayleigh)
     stressRange.setType(type);
   else if (STRLTD(stressRange, type, method) != 0)
-    return refuse(weld);
+    return cannotAssign(weld);
   line("Assigned Stress range to", weld.name, "as", stressRange.typeName());
   MSGUSE(0);
   return 0;

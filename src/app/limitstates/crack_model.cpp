@@ -11,12 +11,10 @@ namespace korvelt {
 namespace {
 
 // Menus of options have the names of types with hyphens.
-std::string entryOf(const AppTable& table, int record) {
-  return CSEDIT(table.typeName(record), Edit::BlanksToHyphens);
-}
+std::string entryOf(const std::string& type) { return CSEDIT(type, Edit::BlanksToHyphens); }
 
-int refuse(std::string_view routine, const AppTable& table, int record, std::string_view what) {
-  line("No", what, "assigned to", table.name(record));
+int notAssigned(std::string_view routine, std::string_view what, const std::string& owner) {
+  line("No", what, "assigned to", owner);
   return failed(routine);
 }
 
@@ -26,9 +24,9 @@ int CGMLSI(FunctionModel& model, const Weld& weld) {
   const auto record = ISPLNK<crackGrowthModels>(weld);
   const Traced trace("CGMLSI", record);
   if (!record.exists() || record.is(CrackGrowthType::None))
-    return refuse("CGMLSI", crackGrowthModels, record, "Crack growth model");
+    return notAssigned("CGMLSI", "Crack growth model", record.name());
   model.record("CGM", record);
-  model.option("CGModel", entryOf(crackGrowthModels, record));
+  model.option("CGModel", entryOf(record.typeName()));
   model.option("CGThreshold", hasThreshold(record) ? "On" : "Off");
   return 0;
 }
@@ -38,7 +36,7 @@ int CGFLSI(FunctionModel& model, const Weld& weld) {
   const auto law = ISPLNK<crackGrowthModels>(weld);
   const Traced trace("CGFLSI", record);
   if (!record.exists() || record.is(GeometryFunctionType::None))
-    return refuse("CGFLSI", geometryFunctions, record, "Geometry function");
+    return notAssigned("CGFLSI", "Geometry function", record.name());
   const bool growsBothWays = law.is(CrackGrowthType::Paris2Dim);
   if (growsBothWays != record.is(GeometryFunctionType::PlateSurface2D)) {
     line("The geometry function", record.typeName(), "of", record.name(),
@@ -48,7 +46,7 @@ int CGFLSI(FunctionModel& model, const Weld& weld) {
   constexpr std::string_view directions[] = {"None", "Depth", "Length"};
   model.record("CGF", record);
   model.option("Geom-Record", record);
-  model.option("Geom-Func", entryOf(geometryFunctions, record));
+  model.option("Geom-Func", entryOf(record.typeName()));
   model.option("Crack-Dir", directions[static_cast<int>(criticalDirection(record)) - 1]);
   return 0;
 }
@@ -59,7 +57,7 @@ int CGWLSI(FunctionModel& model, const Weld& weld) {
   if (!record.exists()) return 0;
   model.record("CGW", record);
   model.option("Weld-Record", record);
-  model.option("Weld-Type", entryOf(weldEffects, record));
+  model.option("Weld-Type", entryOf(record.typeName()));
   if (!record.is(WeldEffectType::Pd6493)) return 0;
   const double cutOff = get(weldEffectSettings.pd6493CutOff);
   if (!(cutOff > 0)) {

@@ -89,13 +89,13 @@ constexpr std::string_view monitorTexts[] = {"Off", "On", "All"};
 int planTimes(const PlanSettings& settings, double start, std::vector<double>& times) {
   ServiceLife life;
   if (CMNLIF(life) != 0) return 1;
-  const auto refuse = [&] {
+  const auto outsideLife = [&] {
     line("must be inside the service life: (" + CSDBLT(life.start) + "," + CSDBLT(life.end) + ")");
     return 1;
   };
   if (!(life.start <= start && start < life.end)) {
     line("The starting time:", start);
-    return refuse();
+    return outsideLife();
   }
   times = {start, life.end};
   if (settings.type == PlanType::Optimised) return 0;
@@ -106,7 +106,7 @@ int planTimes(const PlanSettings& settings, double start, std::vector<double>& t
   }
   if (prescribed.front() < life.start || prescribed.back() > life.end) {
     line("The prescribed time points");
-    return refuse();
+    return outsideLife();
   }
   times.insert(times.end(), prescribed.begin(), prescribed.end());
   return 0;

@@ -92,7 +92,7 @@ int addToPoint(Record<inspections> inspection) {
   const double time = ISPTIM(inspection);
   const std::string name = inspection.name();
   std::vector<Record<inspections>> all = inspectionsOf(point);
-  const auto refuse = [&] {
+  const auto cannotAdd = [&] {
     line("Cannot add inspection", name, "to fatigue point", point.name());
     return 1;
   };
@@ -100,11 +100,11 @@ int addToPoint(Record<inspections> inspection) {
   for (const Record<inspections> each : all) {
     if (std::abs(ISPTIM(each) - time) >= same) continue;
     line("The inspections", name, "and", each.name(), "occur at the same time:", time);
-    return refuse();
+    return cannotAdd();
   }
   if (all.size() >= mostInspections) {
     line("Max", mostInspections, "inspections allowed for one fatigue point");
-    return refuse();
+    return cannotAdd();
   }
   const auto later =
       std::ranges::find_if(all, [&](Record<inspections> each) { return ISPTIM(each) > time; });
