@@ -1,9 +1,9 @@
 // Distributions of random variables: made once from what the user gives, then only computed with.
 //
 //   Distribution load;
+//   const std::array input{40.0, 0.3, 0.0};
 //   double x = 0;
-//   if (DISPAR(family::weibull, sequence::meanCoVLow, std::array{40.0, 0.3, 0.0}, load) !=
-//   Status::Ok ||
+//   if (DISPAR(family::weibull, sequence::meanCoVLow, input, load) != Status::Ok ||
 //       DISVTZ(load, 1.5, x) != Status::Ok)
 //     return Status::Failed;
 //

@@ -71,8 +71,8 @@ Status setScale(const Distribution& distribution, double z, PowerMeans& means) {
   return Status::Ok;
 }
 
-// Adds x(z)^k phi(z) at z = first, first + step, ... until nothing more comes. 2: it doesn't end,
-// so that the moment doesn't exist.
+// Adds x(z)^k phi(z) at z = first, first + step, ... until nothing more comes. Fails when it
+// doesn't end, so that the moment doesn't exist.
 Status addTail(const Distribution& distribution, double first, double step, int power,
                PowerMeans& means) {
   constexpr double farthest = 36;
