@@ -114,10 +114,9 @@ int IMDDPX(std::string_view action) {
 
 int IMDDFX(std::string_view action) {
   return dialogCallback("IMDDFX", action, [](DialogCall& call) {
-    constexpr std::string_view key = "BENDING SCF FAC";
     constexpr std::string_view idents[] = {"BSFipb", "BSFopb"};
     if (!call.has("+IMD+") || !call.has("+Fat+")) return call.unknownAction();
-    std::vector<double> factors = DAGERA(key);
+    std::vector<double> factors = get(bendingFactors);
     if (call.has("+Upd")) {
       for (int k = 0; k < 2; ++k)
         factors.size() == 2 ? XSPREA(idents[k], static_cast<float>(factors[k])) : XSUNDF(idents[k]);
@@ -128,7 +127,7 @@ int IMDDFX(std::string_view action) {
     if (factors.size() != 2) factors.assign(2, 1 / std::numbers::sqrt2);
     for (int k = 0; k < 2; ++k)
       if (float given = 0; XSGREA(idents[k], given) == 0) factors[k] = GRR2DP(given);
-    if (DAPURA(key, factors) == Status::Ok) return 0;
+    if (DAPURA(bendingFactors.key, factors) == Status::Ok) return 0;
     line("Cannot change the fatigue constants");
     return failed("IMDDFX");
   });

@@ -9,6 +9,7 @@
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "ui/session.h"
+#include "ui/settings/settings_dialog.h"
 
 namespace korvelt {
 namespace {
@@ -115,14 +116,11 @@ int CGWASX(std::string_view action) {
 int CGWDFX(std::string_view action) {
   return dialogCallback("CGWDFX", action, [](DialogCall& call) {
     if (!call.has("Def+CGW+PDC")) return call.unknownAction();
-    if (call.has("+Upd")) return XSPDBL("PD6493CutOff", get(weldEffectSettings.pd6493CutOff)), 0;
-    double cutOff = 0;
-    if (call.get("PD6493CutOff", "PD6493 Cut Off value", cutOff)) {
-      set(weldEffectSettings.pd6493CutOff, cutOff);
-      return 0;
-    }
-    line("Cannot change the weld effect option");
-    return 1;
+    constexpr LabelledSetting cutOff[] = {
+        {"PD6493CutOff", weldEffectSettings.pd6493CutOff, "PD6493 Cut Off value"}};
+    const int status = settingsDialog(call, cutOff);
+    if (status != 0) line("Cannot change the weld effect option");
+    return status;
   });
 }
 

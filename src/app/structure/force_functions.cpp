@@ -6,7 +6,7 @@
 #include "base/messages.h"
 #include "base/trace.h"
 #include "database/records.h"
-#include "database/settings.h"
+#include "database/setting_groups.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "envfatigue/data/wave_directions.h"
 #include "frame/elements/member_forces.h"
@@ -15,6 +15,8 @@
 
 namespace korvelt {
 namespace {
+
+constexpr Setting<std::string> fatigueCheck{"FATIGUE CHECK"};  // of the frame
 
 struct ForceFunction {
   std::string_view suffix, title;
@@ -171,7 +173,7 @@ int IMDTRF(std::string_view point, const HotSpot& spot, ForceFunctionNames& name
     return failed("IMDTRF");
   }
   const ForceFunctionNames made = makeNames(point);
-  if (DAGETC("FATIGUE CHECK") != "STOCHASTIC") {
+  if (get(fatigueCheck) != "STOCHASTIC") {
     line("No frequency domain loadcases exists");
     return failed("IMDTRF");
   }

@@ -212,7 +212,7 @@ int IMDSCF(const HotSpot& spot, std::string_view geometry, ScfTriple& scfs) {
   ScfTriple result = all.hotspots[spot.number - 1];
 
   // Between crown and saddle both moments act, each with its part.
-  const std::vector<double> factors = DAGERA("BENDING SCF FAC");
+  const std::vector<double> factors = get(bendingFactors);
   const bool isBetween = spot.number % 6 == 4;
   if (all.rule == "CROWN-SADDLE" && geometry == "Tube" && isBetween && factors.size() >= 2) {
     result.inPlane *= factors[0] * std::numbers::sqrt2;

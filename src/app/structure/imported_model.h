@@ -30,6 +30,9 @@ inline constinit const struct FrameSettings : SettingGroup {
   Setting<float> resolution{*this, "IMD DIS PRE RES", 1.0, AtOpening::Reset};
 } frameSettings;
 
+// By what the SCFs between crown and saddle are multiplied, in and out of plane; none: 1.
+inline constexpr ListSetting<float> bendingFactors{"BENDING SCF FAC"};
+
 enum class FrameFact {
   HasFrame,
   HasResultsFile,  // one is open

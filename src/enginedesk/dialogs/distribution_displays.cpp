@@ -3,7 +3,7 @@
 
 #include "base/keywords.h"
 #include "base/messages.h"
-#include "database/settings.h"
+#include "database/setting_groups.h"
 #include "engine/results/queries.h"
 #include "enginedesk/dialogs/callbacks.h"
 #include "enginedesk/dialogs/displays.h"
@@ -23,8 +23,8 @@ bool isOfResult(const DialogCall& call) { return call.has("+Res+"); }
 bool isOfStep(const DialogCall& call) { return call.has("+Val+"); }
 
 // What was shown last is offered again.
-std::string_view lastShown(const DialogCall& call) {
-  return isOfResult(call) ? "DEF DisResDisNam" : "DEF DisDisNam";
+ListSetting<std::string> lastShown(const DialogCall& call) {
+  return {isOfResult(call) ? "DEF DisResDisNam" : "DEF DisDisNam"};
 }
 
 // An analysed object with several coordinates is shown by its coordinate, and not with variables.
@@ -35,7 +35,7 @@ int prepare(DialogCall& call) {
   validate("NameC", hasCoordinates);
   validate("DisFit", hasCoordinates);
   validate("OptHist", isOfResult(call));
-  if (!hasCoordinates) showTexts("Name", DAGETA(lastShown(call)));
+  if (!hasCoordinates) showTexts("Name", get(lastShown(call)));
   if (isOfStep(call)) {
     validate("Value2", RPNPST(currentResult()) > 1);
     int number = 0;
@@ -51,7 +51,7 @@ int offer(DialogCall& call) {
   else if (call.has("+DFt+"))
     showTexts("DisFit", {fits.begin(), fits.end()});
   else
-    showTexts("Name", DAGETA(lastShown(call)));
+    showTexts("Name", get(lastShown(call)));
   return 0;
 }
 
@@ -90,10 +90,7 @@ int show(DialogCall& call) {
   if ((hasCoordinates ? RPPLRD(form, names, coordinate, currentResult(step))
                       : RPPLDF(form, names, currentResult(step))) != Status::Ok)
     return 1;
-  if (!hasCoordinates) {
-    DADETA(lastShown(call));
-    (void)DAPUTA(lastShown(call), names);  // without room nothing is offered
-  }
+  if (!hasCoordinates) (void)set(lastShown(call), names);  // without room nothing is offered
   return 0;
 }
 

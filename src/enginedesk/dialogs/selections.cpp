@@ -64,7 +64,7 @@ int selectLibraries(DialogCall& call) {
 int CBSLCM(std::string_view action) {
   return dialogCallback("CBSLCM", action, [](DialogCall& call) {
     if (call.has("Sel+Met+"))
-      return call.has("+Acc") ? storeSettings(methods) : showSettings(methods);
+      return answer(call.has("+Acc") ? storeSettings(methods) : showSettings(methods));
     if (call.has("Sel+Res+")) return selectResult(call);
     if (call.has("Sel+Lib+")) return selectLibraries(call);
     return call.unknownAction();

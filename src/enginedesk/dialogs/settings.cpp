@@ -23,13 +23,13 @@ void reset(const DialogSettings& settings) {
 
 int show(const DialogSettings& settings) {
   for (const DialogSetting& setting : settings)
-    if (showSettings({&setting.item, 1}) != 0) return 1;
+    if (showSettings({&setting.item, 1}) != Status::Ok) return 1;
   return 0;
 }
 
 int store(const DialogSettings& settings) {
   for (const DialogSetting& setting : settings) {
-    if (storeSettings({&setting.item, 1}) == 0) continue;
+    if (storeSettings({&setting.item, 1}) == Status::Ok) continue;
     line(setting.label, "is undefined");
     return refuseInput();
   }

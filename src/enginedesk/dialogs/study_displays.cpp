@@ -1,6 +1,6 @@
 // Display Result of a parameter study: importance factors of chosen steps, or values over all
 // steps.
-#include "database/settings.h"
+#include "database/setting_groups.h"
 #include "engine/results/queries.h"
 #include "enginedesk/dialogs/displays.h"
 #include "enginedesk/dialogs/study_choice.h"
@@ -10,10 +10,10 @@ namespace korvelt {
 namespace {
 
 // The main results that were shown last are offered again.
-constexpr std::string_view lastShown = "DEF DisResFOPFMa";
+constexpr ListSetting<std::string> lastShown{"DEF DisResFOPFMa"};
 
 void offerLastShown() {
-  const std::vector<std::string> names = DAGETA(lastShown);
+  const std::vector<std::string> names = get(lastShown);
   showTexts("Tar", names);
   showText("Tr1", names.empty() ? "" : names.front());
 }
@@ -29,10 +29,8 @@ int showColumns(DialogCall& call) {
   const bool isSurface = RPNPST(currentResult()) > 1;
   if ((isSurface ? RPPSSF : RPPSLP)(currentResult(), chosen.kind, chosen.columns) != Status::Ok)
     return 1;
-  if (chosen.kind == StudiedItem::Quantity) {
-    DADETA(lastShown);
-    (void)DAPUTA(lastShown, chosen.columns.names);  // without room nothing is offered
-  }
+  if (chosen.kind == StudiedItem::Quantity)
+    (void)set(lastShown, chosen.columns.names);  // without room nothing is offered
   return 0;
 }
 

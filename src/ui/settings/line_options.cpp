@@ -51,20 +51,20 @@ bool store(TypeOfLine& chosen) {
 
 }  // namespace
 
-int showLineOptions() {
-  if (const int status = showSettings(items); status != 0) return status;
+Status showLineOptions() {
+  if (showSettings(items) != Status::Ok) return Status::Failed;
   for (const TypeOfLine& each : typesOfLines) {
     if (XSTEST(Inquiry::Ident, each.lineIdent)) XSPINT(each.lineIdent, each.line);
     if (XSTEST(Inquiry::Ident, each.typeIdent)) XSPTXT(each.typeIdent, typeOf(each));
   }
-  return 0;
+  return Status::Ok;
 }
 
-int storeLineOptions() {
-  if (const int status = storeSettings(items); status != 0) return status;
+Status storeLineOptions() {
+  if (storeSettings(items) != Status::Ok) return Status::Failed;
   for (TypeOfLine& each : typesOfLines)
-    if (!store(each)) return 1;
-  return 0;
+    if (!store(each)) return Status::Failed;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

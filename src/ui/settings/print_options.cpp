@@ -91,15 +91,15 @@ bool selectDevice(To destination, bool fileHasNewName) {
 
 }  // namespace
 
-int showPrintOptions() { return showSettings(items); }
+Status showPrintOptions() { return showSettings(items); }
 
-int storePrintOptions() {
+Status storePrintOptions() {
   const To destinationBefore = get(printSettings.destination);
   const std::string fileBefore = printFile();
-  if (const int status = storeSettings(items); status != 0) return status;
-  if (selectDevice(get(printSettings.destination), printFile() != fileBefore)) return 0;
+  if (storeSettings(items) != Status::Ok) return Status::Failed;
+  if (selectDevice(get(printSettings.destination), printFile() != fileBefore)) return Status::Ok;
   set(printSettings.destination, destinationBefore);
-  return 1;
+  return Status::Failed;
 }
 
 }  // namespace korvelt

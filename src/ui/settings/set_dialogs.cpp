@@ -8,7 +8,7 @@
 #include "base/messages.h"
 #include "base/text_list.h"
 #include "database/standard_settings.h"
-#include "ui/dialogs/dialog_values.h"
+#include "ui/dialogs/dialog_callback.h"
 #include "ui/settings/setting_items.h"
 #include "ui/settings/special_dialogs.h"
 
@@ -20,24 +20,22 @@ namespace {
 using Devices = GraphicsDevices Hooks::*;
 
 template <Devices devices>
-int showDevice(std::string_view ident, std::string_view key) {
+void showDevice(std::string_view ident, std::string_view key) {
   if (XSTEST(Inquiry::Ident, ident)) XSPTXT(ident, (hooks().*devices).nameOf(DAGEIC(key)));
-  return 0;
 }
 
 // The device becomes the standard one too. A device that this program doesn't know may stay.
 template <Devices devices>
-int storeDevice(std::string_view ident, std::string_view key) {
-  constexpr int notInList = 3;
-  if (!XSTEST(Inquiry::Ident, ident)) return 0;
+Status storeDevice(std::string_view ident, std::string_view key) {
+  if (!XSTEST(Inquiry::Ident, ident)) return Status::Ok;
   std::string name;
-  if (const int status = XSGTXT(ident, name); status != 0) return notInList;
+  if (XSGTXT(ident, name) != 0) return Status::Failed;
   GraphicsDevices& known = hooks().*devices;
   const GraphicsDevice* device = known.find(name);
-  if (!device) return name == known.nameOf(DAGEIC(key)) ? 0 : notInList;
+  if (!device) return name == known.nameOf(DAGEIC(key)) ? Status::Ok : Status::Failed;
   known.standard = device->code;
   DACHIC(key, device->code);
-  return 0;
+  return Status::Ok;
 }
 
 template <Devices devices>
@@ -86,13 +84,13 @@ const SettingItem display[] = {{"Colour", displaySettings.colour},
                                {"Top", displaySettings.top}};
 
 // Borders that leave no window would only be told by the next display.
-int storeDisplayOptions() {
+Status storeDisplayOptions() {
   int left = 0, right = 0, bottom = 0, top = 0;
   const bool isGiven = XSGINT("Left", left) == 0 && XSGINT("Right", right) == 0 &&
                        XSGINT("Bottom", bottom) == 0 && XSGINT("Top", top) == 0;
   if (!isGiven || (left < right && bottom < top)) return storeSettings(display);
   say(4, {"The left border must be less than the right one,", "and the bottom less than the top."});
-  return 1;
+  return Status::Failed;
 }
 
 using Characters = DrawingSettings::Characters;
@@ -175,8 +173,8 @@ struct Dialog {
   std::string_view action;
   std::string_view routine;  // names the dialog in messages
   std::span<const SettingItem> items;
-  int (*show)() = nullptr;  // for dialogs that do more than their items say
-  int (*store)() = nullptr;
+  Status (*show)() = nullptr;  // for dialogs that do more than their items say
+  Status (*store)() = nullptr;
 };
 const Dialog dialogs[] = {
     {"Set+Cmp", "DACSTX", companyName},
@@ -239,8 +237,8 @@ int DACSET(std::string_view action) {
   for (const Dialog& dialog : dialogs) {
     if (!action.starts_with(dialog.action)) continue;
     const std::string_view event = action.substr(dialog.action.size());
-    if (event == "+Upd") return dialog.show ? dialog.show() : showSettings(dialog.items);
-    if (event == "+Acc") return dialog.store ? dialog.store() : storeSettings(dialog.items);
+    if (event == "+Upd") return answer(dialog.show ? dialog.show() : showSettings(dialog.items));
+    if (event == "+Acc") return answer(dialog.store ? dialog.store() : storeSettings(dialog.items));
     reportIllegal(dialog.routine, action);
     return 0;
   }

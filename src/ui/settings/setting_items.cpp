@@ -12,24 +12,15 @@
 namespace korvelt {
 namespace {
 
-constexpr int noItem = -1;
-constexpr int unreadable = 2;
-constexpr int noChoice = 3;
-
-template <class Show>
-int ifThere(std::string_view ident, Show show) {
-  if (!XSTEST(Inquiry::Ident, ident)) return noItem;
-  show();
-  return 0;
-}
+bool isThere(std::string_view ident) { return XSTEST(Inquiry::Ident, ident); }
 
 template <class Value, class Store>
-int ifGiven(std::string_view ident, int (*get)(std::string_view, Value&), Store store) {
-  if (!XSTEST(Inquiry::Ident, ident)) return noItem;
+Status storeValue(std::string_view ident, int (*get)(std::string_view, Value&), Store store) {
+  if (!isThere(ident)) return Status::Ok;
   Value value{};
-  const int status = get(ident, value);
-  if (status == 0) store(value);
-  return status == 0 || status == noValue ? status : unreadable;
+  if (get(ident, value) != 0) return Status::Failed;
+  store(value);
+  return Status::Ok;
 }
 
 void reportOutOfRange(std::string_view key, int code, Choices choices) {
@@ -51,88 +42,89 @@ void reportOutOfRange(std::string_view key, int code, Choices choices) {
   }
 }
 
-int showItem(const SettingItem& item) {
-  return item.choices.empty() ? item.bridge.show(item.ident, item.key)
-                              : DAPALT(item.ident, item.key, item.choices);
+Status showItem(const SettingItem& item) {
+  if (!item.choices.empty()) return DAPALT(item.ident, item.key, item.choices);
+  item.bridge.show(item.ident, item.key);
+  return Status::Ok;
 }
 
-int storeItem(const SettingItem& item) {
+Status storeItem(const SettingItem& item) {
   const OnlyWith& other = item.onlyWith;
-  if (!other.key.empty() && DAGEIC(other.key) != other.code) return 0;
+  if (!other.key.empty() && DAGEIC(other.key) != other.code) return Status::Ok;
   return item.choices.empty() ? item.bridge.store(item.ident, item.key)
                               : DAGIAC(item.ident, item.key, item.choices);
 }
 
 }  // namespace
 
-int showSettings(std::span<const SettingItem> items) {
+Status showSettings(std::span<const SettingItem> items) {
   for (const SettingItem& item : items)
-    if (showItem(item) > 0) return 1;
-  return 0;
+    if (showItem(item) != Status::Ok) return Status::Failed;
+  return Status::Ok;
 }
 
-int storeSettings(std::span<const SettingItem> items) {
+Status storeSettings(std::span<const SettingItem> items) {
   for (const SettingItem& item : items)
-    if (storeItem(item) > 0) return 1;
-  return 0;
+    if (storeItem(item) != Status::Ok) return Status::Failed;
+  return Status::Ok;
 }
 
-int DASIIC(std::string_view ident, std::string_view key) {
-  return ifThere(ident, [&] { XSPINT(ident, DAGEIC(key)); });
+void DASIIC(std::string_view ident, std::string_view key) {
+  if (isThere(ident)) XSPINT(ident, DAGEIC(key));
 }
-int DASIRC(std::string_view ident, std::string_view key) {
-  return ifThere(ident, [&] { XSPREA(ident, static_cast<float>(DAGERC(key))); });
+void DASIRC(std::string_view ident, std::string_view key) {
+  if (isThere(ident)) XSPREA(ident, static_cast<float>(DAGERC(key)));
 }
-int DASIDC(std::string_view ident, std::string_view key) {
-  return ifThere(ident, [&] { XSPDBL(ident, DAGEDC(key)); });
+void DASIDC(std::string_view ident, std::string_view key) {
+  if (isThere(ident)) XSPDBL(ident, DAGEDC(key));
 }
-int DASITC(std::string_view ident, std::string_view key) {
-  return ifThere(ident, [&] { XSPTXT(ident, chosenText(key)); });
+void DASITC(std::string_view ident, std::string_view key) {
+  if (isThere(ident)) XSPTXT(ident, chosenText(key));
 }
-int DASILC(std::string_view ident, std::string_view key) {
-  return ifThere(ident, [&] { XSPLOG(ident, DAGEIC(key) == 1); });
-}
-
-int DAGIIC(std::string_view ident, std::string_view key) {
-  return ifGiven(ident, XSGINT, [&](int value) { DACHIC(key, value); });
-}
-int DAGIRC(std::string_view ident, std::string_view key) {
-  return ifGiven(ident, XSGREA, [&](float value) { DACHRC(key, GRR2DP(value)); });
-}
-int DAGIDC(std::string_view ident, std::string_view key) {
-  return ifGiven(ident, XSGDBL, [&](double value) { DACHDC(key, value); });
-}
-int storeDoubleAndReal(std::string_view ident, std::string_view key) {
-  const int status = DAGIDC(ident, key);
-  if (status == 0) DACHRC(key, DAGEDC(key));
-  return status;
-}
-int DAGITC(std::string_view ident, std::string_view key) {
-  return ifGiven(ident, XSGTXT, [&](const std::string& value) { DACHTC(key, value); });
-}
-int DAGILC(std::string_view ident, std::string_view key) {
-  return ifGiven(ident, XSGLOG, [&](bool value) { DACHIC(key, value ? 1 : 0); });
+void DASILC(std::string_view ident, std::string_view key) {
+  if (isThere(ident)) XSPLOG(ident, DAGEIC(key) == 1);
 }
 
-int DAPALT(std::string_view ident, std::string_view key, Choices choices) {
-  if (!XSTEST(Inquiry::Ident, ident)) return noItem;
+Status DAGIIC(std::string_view ident, std::string_view key) {
+  return storeValue(ident, XSGINT, [&](int value) { DACHIC(key, value); });
+}
+Status DAGIRC(std::string_view ident, std::string_view key) {
+  return storeValue(ident, XSGREA, [&](float value) { DACHRC(key, GRR2DP(value)); });
+}
+Status DAGIDC(std::string_view ident, std::string_view key) {
+  return storeValue(ident, XSGDBL, [&](double value) { DACHDC(key, value); });
+}
+Status storeDoubleAndReal(std::string_view ident, std::string_view key) {
+  if (DAGIDC(ident, key) != Status::Ok) return Status::Failed;
+  DACHRC(key, DAGEDC(key));
+  return Status::Ok;
+}
+Status DAGITC(std::string_view ident, std::string_view key) {
+  return storeValue(ident, XSGTXT, [&](const std::string& value) { DACHTC(key, value); });
+}
+Status DAGILC(std::string_view ident, std::string_view key) {
+  return storeValue(ident, XSGLOG, [&](bool value) { DACHIC(key, value ? 1 : 0); });
+}
+
+Status DAPALT(std::string_view ident, std::string_view key, Choices choices) {
+  if (!isThere(ident)) return Status::Ok;
   const int code = DAGEIC(key);
   const auto choice = std::ranges::find(choices, code, &SettingChoice::code);
   if (choice == choices.end()) {
     reportOutOfRange(key, code, choices);
-    return noChoice;
+    return Status::Failed;
   }
   XSPTXT(ident, choice->text);
-  return 0;
+  return Status::Ok;
 }
 
-int DAGIAC(std::string_view ident, std::string_view key, Choices choices) {
-  const SettingChoice* choice = nullptr;
-  const int status = ifGiven(ident, XSGTXT, [&](const std::string& text) {
-    choice = findChoice(choices, text);
-    if (choice) DACHIC(key, choice->code);
-  });
-  return status == 0 && !choice ? noChoice : status;
+Status DAGIAC(std::string_view ident, std::string_view key, Choices choices) {
+  if (!isThere(ident)) return Status::Ok;
+  std::string text;
+  const SettingChoice* choice = XSGTXT(ident, text) == 0 ? findChoice(choices, text) : nullptr;
+  if (!choice) return Status::Failed;
+  DACHIC(key, choice->code);
+  return Status::Ok;
 }
 
 const SettingChoice* findChoice(Choices choices, std::string_view text) {

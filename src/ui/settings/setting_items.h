@@ -30,33 +30,30 @@ struct SettingChoice {
 };
 using Choices = std::span<const SettingChoice>;
 
-// Both return the status of a dialog callback: 0 done, 1 keep the dialog open. Storing ends at the
-// first item that has no usable value; what was stored before stays.
+// Storing fails at the first item that has no usable value; what was stored before stays.
 struct SettingItem;
-[[nodiscard]] int showSettings(std::span<const SettingItem> items);
-[[nodiscard]] int storeSettings(std::span<const SettingItem> items);
+Status showSettings(std::span<const SettingItem> items);
+Status storeSettings(std::span<const SettingItem> items);
 
-// The same for one item and one setting. They return 0 when done, -1 when the dialog has no such
-// item, 1 when the item has no value, 2 when its value could not be read, 3 when it is none of the
-// choices.
+// The same for one item and one setting.
 //
 // Show an integer, real, double or text setting, or an integer 1 as a pressed toggle:
-[[nodiscard]] int DASIIC(std::string_view ident, std::string_view key);
-[[nodiscard]] int DASIRC(std::string_view ident, std::string_view key);
-[[nodiscard]] int DASIDC(std::string_view ident, std::string_view key);
-[[nodiscard]] int DASITC(std::string_view ident, std::string_view key);
-[[nodiscard]] int DASILC(std::string_view ident, std::string_view key);
+void DASIIC(std::string_view ident, std::string_view key);
+void DASIRC(std::string_view ident, std::string_view key);
+void DASIDC(std::string_view ident, std::string_view key);
+void DASITC(std::string_view ident, std::string_view key);
+void DASILC(std::string_view ident, std::string_view key);
 // Store them:
-[[nodiscard]] int DAGIIC(std::string_view ident, std::string_view key);
-[[nodiscard]] int DAGIRC(std::string_view ident, std::string_view key);
-[[nodiscard]] int DAGIDC(std::string_view ident, std::string_view key);
-[[nodiscard]] int DAGITC(std::string_view ident, std::string_view key);
-[[nodiscard]] int DAGILC(std::string_view ident, std::string_view key);
+Status DAGIIC(std::string_view ident, std::string_view key);
+Status DAGIRC(std::string_view ident, std::string_view key);
+Status DAGIDC(std::string_view ident, std::string_view key);
+Status DAGITC(std::string_view ident, std::string_view key);
+Status DAGILC(std::string_view ident, std::string_view key);
 // The same for a double setting whose value the real setting of the same key repeats:
-[[nodiscard]] int storeDoubleAndReal(std::string_view ident, std::string_view key);
+Status storeDoubleAndReal(std::string_view ident, std::string_view key);
 // Show and store an integer setting as one of several choices:
-[[nodiscard]] int DAPALT(std::string_view ident, std::string_view key, Choices choices);
-[[nodiscard]] int DAGIAC(std::string_view ident, std::string_view key, Choices choices);
+Status DAPALT(std::string_view ident, std::string_view key, Choices choices);
+Status DAGIAC(std::string_view ident, std::string_view key, Choices choices);
 
 // The choice that a text stands for, in full or as an abbreviation that fits no other; nullptr when
 // there is none.
@@ -64,8 +61,8 @@ const SettingChoice* findChoice(Choices choices, std::string_view text);
 
 // How a setting is shown in an item, and stored from it.
 struct SettingBridge {
-  int (*show)(std::string_view ident, std::string_view key);
-  int (*store)(std::string_view ident, std::string_view key);
+  void (*show)(std::string_view ident, std::string_view key);
+  Status (*store)(std::string_view ident, std::string_view key);
 };
 inline constexpr SettingBridge integerItem{DASIIC, DAGIIC};
 inline constexpr SettingBridge realItem{DASIRC, DAGIRC};

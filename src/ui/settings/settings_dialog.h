@@ -22,7 +22,7 @@ class LabelledSetting {
                             std::string_view label)
       : ident_(ident), label_(label), setting_(setting), show_(itemFor<T>.show), store_(store<T>) {}
 
-  void show() const { (void)show_(ident_, setting_.key()); }
+  void show() const { show_(ident_, setting_.key()); }
   // False when the dialog has no value; the reason is recorded then.
   bool store(DialogCall& call) const { return store_(*this, call); }
 
@@ -37,7 +37,7 @@ class LabelledSetting {
 
   std::string_view ident_, label_;
   const SettingHandle& setting_;
-  int (*show_)(std::string_view ident, std::string_view key);
+  void (*show_)(std::string_view ident, std::string_view key);
   bool (*store_)(const LabelledSetting& item, DialogCall& call);
 };
 

@@ -1,15 +1,16 @@
-// The dialogs of the Set menu that do more than show and store settings. All return the status of a
-// dialog callback.
+// The dialogs of the Set menu that do more than show and store settings.
 #pragma once
+
+#include "base/status.h"
 
 namespace korvelt {
 
 // Line Options: types of lines and markers, one line at a time.
-[[nodiscard]] int showLineOptions();
-[[nodiscard]] int storeLineOptions();
+Status showLineOptions();
+Status storeLineOptions();
 
 // Print: what is printed from now on goes to the chosen device and file.
-[[nodiscard]] int showPrintOptions();
-[[nodiscard]] int storePrintOptions();
+Status showPrintOptions();
+Status storePrintOptions();
 
 }  // namespace korvelt
