@@ -52,7 +52,8 @@ std::string analysedFrom(const Weld& weld, std::string_view ofPoint) {
 Status saveResult(const std::string& name, const std::string& description) {
   {
     const HiddenMessages quiet(0);
-    if (RPCALS(currentResult()) != 0 || PISARE(name, description) != 0) return Status::Failed;
+    if (RPCALS(currentResult()) != Status::Ok || PISARE(name, description) != 0)
+      return Status::Failed;
   }
   say(0, {""});
   line("The analysis result is stored under the name", name);

@@ -82,7 +82,7 @@ int CGCPRI(const Weld& weld) {
     int number = 0;
     for (const CalibrationStep& step : calibrationSteps(record)) writeStep(table, number++, step);
     table.line();
-    if (table.finish() == 0) return 0;
+    if (table.finish() == Status::Ok) return 0;
   }
   line("Cannot print Crack growth calibration result for", weld.name);
   return failed("CGCPRI");

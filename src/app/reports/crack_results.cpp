@@ -129,14 +129,14 @@ int CGMPRF(const Weld& weld) {
   if (!rows.hasResult()) table.line("No failure probability results found");
   if (rows.isOld()) table.line(modelHasChanged);
   table.line();
-  if (table.finish() == 0) return 0;
+  if (table.finish() == Status::Ok) return 0;
   line("Cannot print Crack growth analysis result for", weld.name);
   return failed("CGMPRF");
 }
 
 int CGMPRT(const Weld& weld) {
   const Traced trace("CGMPRT", weld.record());
-  if (printLife(analysisName(weld.name, PointAnalysis::CgLife)) == 0) return 0;
+  if (printLife(analysisName(weld.name, PointAnalysis::CgLife)) == Status::Ok) return 0;
   line("Cannot print Crack growth analysis result for", weld.name);
   return failed("CGMPRT");
 }

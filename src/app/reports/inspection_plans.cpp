@@ -177,7 +177,7 @@ int IPLPRI(Record<inspectionPlans> plan, PlanOrder order) {
   PlanRows rows(table, plan);
   (order == PlanOrder::Pointwise ? writePointwise : writeChronologically)(rows, pointPlans(plan));
   table.line();
-  if (table.finish() == 0) return 0;
+  if (table.finish() == Status::Ok) return 0;
   line("Cannot complete print of Inspection plan:", plan.name());
   return failed("IPLPRI");
 }

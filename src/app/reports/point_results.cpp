@@ -25,14 +25,15 @@ void putFailure(int field, const FailureStep& step) {
     PTPDVA(field + 1, *step.beta);
 }
 
-int printLife(const std::string& name) {
+Status printLife(const std::string& name) {
   const StoredResult result(name);
   const auto [type, method] = PIGEAT(result);
   if (type == static_cast<int>(AnalysisType::Deterministic)) {
-    const int status = RPDETM(ReportPart::All, result);
-    return status == 0 && isLifeUnlimited(result) ? PTWLIN(lifeIsUnlimited) : status;
+    if (RPDETM(ReportPart::All, result) != Status::Ok) return Status::Failed;
+    if (isLifeUnlimited(result) && PTWLIN(lifeIsUnlimited) != 0) return Status::Failed;
+    return Status::Ok;
   }
-  if (type != static_cast<int>(AnalysisType::Distribution)) return 1;
+  if (type != static_cast<int>(AnalysisType::Distribution)) return Status::Failed;
   return method == static_cast<int>(AnalysisMethod::MeanValueForm)
              ? RPMVFM(result)
              : RPDSIM(ReportPart::All, result);

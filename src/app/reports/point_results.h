@@ -14,7 +14,7 @@ namespace korvelt {
 void putFailure(int field, const FailureStep& step);
 
 // Prints the time until failure, its distribution or a number. 1: there is no such result.
-[[nodiscard]] int printLife(const std::string& name);
+Status printLife(const std::string& name);
 
 // Draws its distribution: as a "Histogram", "Distribution" or "Complementary Distribution".
 // Fails when there is no such result, or only a number.

@@ -76,7 +76,7 @@ int printOwners(const OwnerTable& owned, const std::vector<OwnerRecord>& owners,
     addRows(rows, owner);
     table.line();
   }
-  if (table.finish() == 0) return 0;
+  if (table.finish() == Status::Ok) return 0;
   line("Print of", owned.things, "failed");
   return failed(std::string(owned.name.substr(3)) + "PRI");
 }

@@ -76,12 +76,12 @@ int SNMPRF(const Weld& weld) {
   const std::vector<FailureStep> steps = SNMREF(weld);
   ReportTable table = startTable(weld);
   writeSteps(table, weld, steps, snBasis(weld));
-  return table.finish() == 0 ? 0 : failed("SNMPRF");
+  return table.finish() == Status::Ok ? 0 : failed("SNMPRF");
 }
 
 int SNMPRT(const Weld& weld) {
   const Traced trace("SNMPRT", weld.record());
-  if (printLife(analysisName(weld.name, PointAnalysis::SnLife)) == 0) return 0;
+  if (printLife(analysisName(weld.name, PointAnalysis::SnLife)) == Status::Ok) return 0;
   line("Cannot print SN analysis result for", weld.name);
   return failed("SNMPRT");
 }

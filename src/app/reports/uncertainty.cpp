@@ -24,7 +24,7 @@ int printEach(const ReportLayout& layout, const std::vector<std::string>& names,
   for (const std::string& name : names)
     if (table.goesOn()) print(table, name);
   table.line();
-  return table.finish() == 0 ? 0 : failed("SDPPRI");
+  return table.finish() == Status::Ok ? 0 : failed("SDPPRI");
 }
 
 void writeRow(ReportTable& table, std::string_view first, std::string_view second,

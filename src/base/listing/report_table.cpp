@@ -128,11 +128,11 @@ bool ReportTable::record() {
   return goesOn();
 }
 
-int ReportTable::finish() {
-  if (status_ == 0) return 0;
+Status ReportTable::finish() {
+  if (status_ == 0) return Status::Ok;
   PTDELT(name_);
   say(3, {PTMTXT(status_)});
-  return printFailed;
+  return Status::Error;
 }
 
 }  // namespace korvelt

@@ -20,6 +20,7 @@
 #include <vector>
 
 #include "base/listing/print_table.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -27,9 +28,6 @@ namespace korvelt {
 int RPLWID();
 
 bool isPrintedOnScreen();
-
-// What a report returns when the print module failed; a message has told why.
-inline constexpr int printFailed = -10;
 
 struct ReportLayout {
   std::string name;
@@ -79,8 +77,8 @@ class ReportTable {
   void explainFields();
   bool record();  // writes it; whether there may be more
 
-  // 0, or printFailed after a message.
-  [[nodiscard]] int finish();
+  // Error after a message when nothing more can be printed.
+  Status finish();
 
  private:
   void note(int status);

@@ -12,7 +12,7 @@ namespace {
 
 struct ChosenReport {
   std::string_view action, what;
-  int (*print)(const std::vector<std::string>&);
+  Status (*print)(const std::vector<std::string>&);
 };
 constexpr ChosenReport reports[] = {{"+Des+", "functions", RPFDES},
                                     {"+Lib+", "libraries", RPFLIB},
@@ -78,7 +78,7 @@ int printPoint(DialogCall& call) {
     line("No values are specified");
     return refuseInput();
   }
-  int status = 0;
+  Status status = Status::Ok;
   if (call.has("+Val+")) {
     status = RPFVAL(name, dimension, point);
   } else {
@@ -93,7 +93,7 @@ int printPoint(DialogCall& call) {
   DADEIA(key);
   const bool isKept =
       DAPUDA(key, point) == Status::Ok && DAPUIA(key, std::vector{dimension}) == Status::Ok;
-  return status == 0 && isKept ? 0 : 1;
+  return isKept ? answer(status) : 1;
 }
 
 int CBPRFU(std::string_view action) {
@@ -103,7 +103,7 @@ int CBPRFU(std::string_view action) {
       if (!call.has(report.action)) continue;
       std::vector<std::string> names;
       if (!call.has("+Acc")) return XSUNDF("Name"), 0;
-      return readChosen("Name", report.what, names) && report.print(names) == 0 ? 0 : 1;
+      return readChosen("Name", report.what, names) ? answer(report.print(names)) : 1;
     }
     if (call.has("+Acc")) return printPoint(call);
     if (call.has("+Fil"))

@@ -11,18 +11,15 @@
 namespace korvelt {
 namespace {
 
-// Reports return how much they could not print, or a negative status.
-int ended(int reportStatus) { return reportStatus == 0 ? 0 : 1; }
-
 // ---- Objects chosen in a list
 
-using ObjectReport = int (*)(const std::vector<std::string>&);
+using ObjectReport = Status (*)(const std::vector<std::string>&);
 
 int printChosen(DialogCall& call, std::string_view what, ObjectReport print) {
   if (call.has("+Upd")) return XSUNDF("Name"), 0;
   if (!call.has("+Acc")) return call.unknownAction();
   std::vector<std::string> names;
-  return readChosen("Name", what, names) ? ended(print(names)) : 1;
+  return readChosen("Name", what, names) ? answer(print(names)) : 1;
 }
 
 int CBPRRV(std::string_view action) {
@@ -95,7 +92,7 @@ int CBPRDI(std::string_view action) {
     std::string variable;
     DistributionPoints points;
     if (!call.get("Name", "Variable", variable) || !readPoints(call, points)) return 1;
-    return ended(RPDIST(variable, points));
+    return answer(RPDIST(variable, points));
   });
 }
 
@@ -111,8 +108,8 @@ int CBPRRE(std::string_view action) {
     }
     if (call.has("+Sam+")) return call.has("+Acc") ? printSample(call, {0}) : offerSample(call, 0);
     if (!call.has("+Acc")) return 0;
-    if (call.has("+Cal+")) return ended(RPRSHD(currentResult(), WithHeading::Yes));
-    if (call.has("+Int+")) return ended(RPINTM());
+    if (call.has("+Cal+")) return answer(RPRSHD(currentResult(), WithHeading::Yes));
+    if (call.has("+Int+")) return answer(RPINTM());
     if (call.has("+Sum+")) return printResult(ReportPart::Summary);
     if (call.has("+All+")) return printResult(ReportPart::All);
     if (call.has("+Imp+")) return printResult(ReportPart::Importance);
@@ -122,12 +119,12 @@ int CBPRRE(std::string_view action) {
 }
 
 int CBPRPS(std::string_view action) {
-  return dialogCallback("CBPRPS", action, [](DialogCall&) { return ended(RPPSTD()); });
+  return dialogCallback("CBPRPS", action, [](DialogCall&) { return answer(RPPSTD()); });
 }
 
 int CBPRCS(std::string_view action) {
   return dialogCallback("CBPRCS", action,
-                        [](DialogCall&) { return ended(printAnalysisSettings()); });
+                        [](DialogCall&) { return answer(printAnalysisSettings()); });
 }
 
 // Simulations that begin with FORM are shown beside what it has found, unless there is a condition.
@@ -148,17 +145,17 @@ int printResult(ReportPart part, int step, bool continuesSeries, const std::stri
   const TypeAndMethod what = PIGEAT(result);
   const auto type = static_cast<AnalysisType>(what.type);
   const auto method = static_cast<AnalysisMethod>(what.method);
-  if (type == AnalysisType::Deterministic) return ended(RPDETM(part, result));
+  if (type == AnalysisType::Deterministic) return answer(RPDETM(part, result));
   if (type == AnalysisType::ProcessDistribution)
-    return ended(RPDPRS(part, result, continuesSeries));
+    return answer(RPDPRS(part, result, continuesSeries));
   if (type == AnalysisType::Distribution && method == AnalysisMethod::MeanValueForm)
-    return ended(RPMVFM(result));
+    return answer(RPMVFM(result));
   if (type == AnalysisType::Distribution &&
       (method == AnalysisMethod::MonteCarlo || method == AnalysisMethod::LatinHypercube))
-    return ended(RPDSIM(part, result, continuesSeries, coordinate));
+    return answer(RPDSIM(part, result, continuesSeries, coordinate));
   if (type == AnalysisType::Probability && !showsForm(result, part))
-    return ended(RPPSRS(part, result, continuesSeries));
-  return ended(RPFSRS(part, result));
+    return answer(RPPSRS(part, result, continuesSeries));
+  return answer(RPFSRS(part, result));
 }
 
 void filePrintDialogs() {

@@ -166,7 +166,7 @@ bool readDeterministic(DialogCall& call, AnalysisRequest& request) {
 int restart() {
   std::vector<SettingRow> settings = storedSettings(currentResult());
   if (continueAnalysis() != Status::Ok) return 1;
-  return !settings.empty() && keepSettings(currentResult(), std::move(settings)) != 0 ? 1 : 0;
+  return settings.empty() ? 0 : answer(keepSettings(currentResult(), std::move(settings)));
 }
 
 int run(DialogCall& call) {
@@ -182,7 +182,7 @@ int run(DialogCall& call) {
   if (!isRead || PIRUN(request) != Status::Ok) return 1;
   const bool keepsSettings =
       !request.checkOnly && request.options.type != AnalysisType::Deterministic;
-  return keepsSettings && RPCALS(currentResult()) != 0 ? 1 : 0;
+  return keepsSettings ? answer(RPCALS(currentResult())) : 0;
 }
 
 int CBCALC(std::string_view action) {

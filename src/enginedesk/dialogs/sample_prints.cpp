@@ -78,10 +78,9 @@ int printSample(DialogCall& call, const std::vector<int>& steps) {
   std::vector<int> coordinates;
   if (!readPoints(call, points) || !readCoordinates(points.given, steps.front(), coordinates))
     return 1;
-  return std::ranges::all_of(
-             steps, [&](int step) { return RPSAMP(points, coordinates, currentResult(step)) == 0; })
-             ? 0
-             : 1;
+  for (const int step : steps)
+    if (RPSAMP(points, coordinates, currentResult(step)) != Status::Ok) return 1;
+  return 0;
 }
 
 }  // namespace korvelt

@@ -134,7 +134,7 @@ int CBPRSP(std::string_view action) {
     if (!call.get("EvVar", "Target", target)) return 1;
     const bool isEvent = target == "Event";
     if (!readChosen(isEvent ? "Name" : "VName", "starting points", names)) return 1;
-    return (isEvent ? RPSPEV(names) : RPSPVR(names)) == 0 ? 0 : 1;
+    return answer((isEvent ? RPSPEV : RPSPVR)(names));
   });
 }
 

@@ -51,10 +51,8 @@ int printSamples(DialogCall& call) {
 
 int printColumns(DialogCall& call) {
   ChosenColumns chosen;
-  return readColumns(call, chosen) &&
-                 RPPSPR(currentResult(), chosen.kind, chosen.coordinate, chosen.columns) == 0
-             ? 0
-             : 1;
+  if (!readColumns(call, chosen)) return 1;
+  return answer(RPPSPR(currentResult(), chosen.kind, chosen.coordinate, chosen.columns));
 }
 
 int CBREPS(std::string_view action) {

@@ -52,7 +52,7 @@ class CorrelationReport {
     return table_.record();
   }
 
-  int finish(const std::vector<std::string>& variables) {
+  Status finish(const std::vector<std::string>& variables) {
     if (isEmpty_ && variables.size() == 1 && table_.goesOn()) {
       PTPCVA(First, variables.front());
       PTPFTX(Second, "No correlations defined", TextRoom::RestOfLine);
@@ -76,10 +76,10 @@ class CorrelationReport {
 
 }  // namespace
 
-int RPCORR(const std::vector<std::string>& variables) {
+Status RPCORR(const std::vector<std::string>& variables) {
   PTNEWP();
   std::vector<int> records;
-  int missing = 0;
+  bool areVariables = true;
   for (const std::string& name : variables) {
     const int record = PDFIRE(ModelObject::Variable, name);
     if (record != noRecord) {
@@ -88,7 +88,7 @@ int RPCORR(const std::vector<std::string>& variables) {
     }
     line(name, "is not a variable");
     MSGUSE(1);
-    ++missing;
+    areVariables = false;
   }
   CorrelationReport report;
   const auto place = [&](int variable) { return std::ranges::find(records, variable); };
@@ -100,8 +100,8 @@ int RPCORR(const std::vector<std::string>& variables) {
       if (isWanted && !report.print(*first, each)) return report.finish(variables);
     }
   }
-  const int status = report.finish(variables);
-  return status != 0 ? status : missing;
+  const Status status = report.finish(variables);
+  return areVariables ? status : Status::Failed;
 }
 
 }  // namespace korvelt

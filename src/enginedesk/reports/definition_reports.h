@@ -1,21 +1,23 @@
 // Prints of what the engineer has defined: variables, events, correlations, functions, starting
 // points and parameter studies.
 //
-// They return how many of the named objects could not be printed, each after a message, or
-// printFailed. A person who stops the output ends a report; that is no failure.
+// They fail when an object could not be printed, after a message for each. A person who stops the
+// output ends a report; that is no failure.
 #pragma once
 
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "base/status.h"
+
 namespace korvelt {
 
-[[nodiscard]] int RPVARS(const std::vector<std::string>& variables);
-[[nodiscard]] int RPEVNT(const std::vector<std::string>& events);
+Status RPVARS(const std::vector<std::string>& variables);
+Status RPEVNT(const std::vector<std::string>& events);
 
 // The correlations between variables; of a single one those with all others.
-[[nodiscard]] int RPCORR(const std::vector<std::string>& variables);
+Status RPCORR(const std::vector<std::string>& variables);
 
 // At which a distribution is shown when no others are asked for.
 inline constexpr double usualProbabilities[] = {0.001, 0.01, 0.05, 0.1,  0.15, 0.2,  0.25,
@@ -34,26 +36,25 @@ struct DistributionPoints {
   int steps = 0;
   std::vector<double> points = {};
 };
-[[nodiscard]] int RPDIST(const std::string& variable, const DistributionPoints& points);
+Status RPDIST(const std::string& variable, const DistributionPoints& points);
 
 // ---- Functions
 
-[[nodiscard]] int RPFLIB(const std::vector<std::string>& subLibraries);
-[[nodiscard]] int RPFDES(const std::vector<std::string>& functions);
-[[nodiscard]] int RPFFOR(const std::vector<std::string>& formulas);
-[[nodiscard]] int RPFRSU(const std::vector<std::string>& responseSurfaces);
+Status RPFLIB(const std::vector<std::string>& subLibraries);
+Status RPFDES(const std::vector<std::string>& functions);
+Status RPFFOR(const std::vector<std::string>& formulas);
+Status RPFRSU(const std::vector<std::string>& responseSurfaces);
 
 // A function at one point: its values, or its derivatives too.
-[[nodiscard]] int RPFVAL(const std::string& function, int coordinates,
-                         const std::vector<double>& arguments);
+Status RPFVAL(const std::string& function, int coordinates, const std::vector<double>& arguments);
 enum class DerivativesBy { Differences, Formulas, Both };
-[[nodiscard]] int RPFGRD(DerivativesBy way, const std::string& function, int coordinates,
-                         const std::vector<double>& arguments);
+Status RPFGRD(DerivativesBy way, const std::string& function, int coordinates,
+              const std::vector<double>& arguments);
 
 // ---- What analyses start from
 
-[[nodiscard]] int RPSPVR(const std::vector<std::string>& variables);
-[[nodiscard]] int RPSPEV(const std::vector<std::string>& events);
-[[nodiscard]] int RPPSTD();  // the parameter study
+Status RPSPVR(const std::vector<std::string>& variables);
+Status RPSPEV(const std::vector<std::string>& events);
+Status RPPSTD();  // the parameter study
 
 }  // namespace korvelt

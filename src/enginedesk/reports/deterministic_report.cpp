@@ -30,7 +30,7 @@ class PointReport {
     table_.headings();
   }
 
-  int print() {
+  Status print() {
     const bool hasEvents = common_.value(item::eventOrVariable) == "EVENT";
     if (hasEvents) printEvents();
     if (!isSummary_) {
@@ -122,7 +122,7 @@ class PointReport {
 
 }  // namespace
 
-int RPDETM(ReportPart what, const StoredResult& result) {
+Status RPDETM(ReportPart what, const StoredResult& result) {
   return PointReport(what, result).print();
 }
 

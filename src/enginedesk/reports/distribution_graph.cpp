@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <array>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/standard_settings.h"
 #include "distributions/numbers.h"
@@ -239,11 +239,7 @@ Status RPPLRD(Form form, std::vector<std::string> distributions, const std::stri
   const auto names = RPOBNM(result, RPNCOO(result));
   const auto& all = names ? names->coordinates : std::vector<std::string>();
   const auto place = std::ranges::find(all, coordinate);
-  if (place == all.end()) {
-    line("The result has no coordinate", coordinate);
-    MSGUSE(102);
-    return Status::Failed;
-  }
+  if (place == all.end()) return refuseAt(102, "The result has no coordinate", coordinate);
   return showDistributions({.form = form,
                             .coordinate = static_cast<int>(place - all.begin()) + 1,
                             .name = coordinate,

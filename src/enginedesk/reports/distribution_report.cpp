@@ -51,23 +51,24 @@ class SimulationReport {
     }
   }
 
-  int print(bool continuesSeries) const {
-    if (what_ == ReportPart::Importance) return 0;
+  Status print(bool continuesSeries) const {
+    if (what_ == ReportPart::Importance) return Status::Ok;
     if (what_ != ReportPart::Sensitivity) {
-      const int status = printMoments(continuesSeries);
-      if (status != 0 || samples_ == 0 || PTPEND()) return status;
+      const Status status = printMoments(continuesSeries);
+      if (status != Status::Ok || samples_ == 0 || PTPEND()) return status;
     }
     for (const Coordinate& each : coordinates_) {
       if (what_ != ReportPart::All) break;
-      const int status = printCourse(each);
-      if (status != 0 || PTPEND()) return status;
-      if (const int last = RPEMPD(part_, each.number, each.name); last != 0 || PTPEND())
+      const Status status = printCourse(each);
+      if (status != Status::Ok || PTPEND()) return status;
+      if (const Status last = RPEMPD(part_, each.number, each.name); last != Status::Ok || PTPEND())
         return last;
     }
-    if (what_ == ReportPart::Summary) return 0;
+    if (what_ == ReportPart::Summary) return Status::Ok;
     for (const Coordinate& each : coordinates_)
-      if (const int status = printSensitivities(each); status != 0 || PTPEND()) return status;
-    return 0;
+      if (const Status status = printSensitivities(each); status != Status::Ok || PTPEND())
+        return status;
+    return Status::Ok;
   }
 
  private:
@@ -82,7 +83,7 @@ class SimulationReport {
     report.space();
   }
 
-  int printMoments(bool continuesSeries) const {
+  Status printMoments(bool continuesSeries) const {
     if (!continuesSeries) PTNEWP();
     ReportTable report(layout(continuesSeries));
     if (what_ == ReportPart::All) report.explainFields();
@@ -106,8 +107,8 @@ class SimulationReport {
   }
 
   // How the moments came to rest. A Latin hypercube has no order in which they could.
-  int printCourse(const Coordinate& coordinate) const {
-    if (PIGEAT(result_).method != static_cast<int>(AnalysisMethod::MonteCarlo)) return 0;
+  Status printCourse(const Coordinate& coordinate) const {
+    if (PIGEAT(result_).method != static_cast<int>(AnalysisMethod::MonteCarlo)) return Status::Ok;
     ReportTable report(layout(true));
     report.centred("Intermediate simulation results:");
     report.space();
@@ -123,7 +124,7 @@ class SimulationReport {
     return report.finish();
   }
 
-  int printSensitivities(const Coordinate& coordinate) const {
+  Status printSensitivities(const Coordinate& coordinate) const {
     struct Row {
       const ResultItem<double>& item;
       std::string_view column, quantity;
@@ -136,17 +137,17 @@ class SimulationReport {
     for (std::size_t i = 0; i < coordinate.moments.size(); ++i) {
       if (!coordinate.moments[i]) continue;
       const Row& row = rows[i];
-      const int status = RPSENS(part_, within, result_,
-                                {.derivatives = row.item,
-                                 .column = row.column,
-                                 .quantity = row.quantity,
-                                 .value = *coordinate.moments[i],
-                                 .coordinate = coordinate.number,
-                                 .coordinateName = coordinate.name});
-      if (status != 0 || PTPEND()) return status;
+      const Status status = RPSENS(part_, within, result_,
+                                   {.derivatives = row.item,
+                                    .column = row.column,
+                                    .quantity = row.quantity,
+                                    .value = *coordinate.moments[i],
+                                    .coordinate = coordinate.number,
+                                    .coordinateName = coordinate.name});
+      if (status != Status::Ok || PTPEND()) return status;
       if (within == Within::Alone) within = Within::Listing;
     }
-    return 0;
+    return Status::Ok;
   }
 
   const ReportPart what_;
@@ -158,7 +159,7 @@ class SimulationReport {
 
 }  // namespace
 
-int RPMVFM(const StoredResult& result) {
+Status RPMVFM(const StoredResult& result) {
   PTNEWP();
   ReportTable table(
       {.name = "MVFTBL",
@@ -190,8 +191,8 @@ int RPMVFM(const StoredResult& result) {
   return table.finish();
 }
 
-int RPDSIM(ReportPart what, const StoredResult& result, bool continuesSeries,
-           const std::string& coordinate) {
+Status RPDSIM(ReportPart what, const StoredResult& result, bool continuesSeries,
+              const std::string& coordinate) {
   return SimulationReport(what, result, coordinate).print(continuesSeries);
 }
 

@@ -26,7 +26,7 @@ class EventReport {
   }
 
   bool goesOn() const { return table_.goesOn(); }
-  int finish() {
+  Status finish() {
     table_.space();
     return table_.finish();
   }
@@ -87,7 +87,7 @@ class EventReport {
 
 }  // namespace
 
-int RPEVNT(const std::vector<std::string>& events) {
+Status RPEVNT(const std::vector<std::string>& events) {
   PTNEWP();
   EventReport report;
   return printNamed(ModelObject::Event, events, "There is no event named:", report);

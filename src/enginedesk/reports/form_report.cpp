@@ -71,7 +71,7 @@ class Sensitivities {
 
   void print(const ResultItem<double>& item, std::string_view column, std::string_view quantity,
              const Value& value) {
-    if (!value || status != 0 || PTPEND()) return;
+    if (!value || status != Status::Ok || PTPEND()) return;
     status = RPSENS(part_, within_, result_, {item, column, quantity, *value});
     if (within_ == Within::Alone) within_ = Within::Listing;
   }
@@ -81,7 +81,7 @@ class Sensitivities {
     print(item::sensitivityLogProbability, "dLg10/dPar", "Log10(Prob)", std::log10(*probability));
   }
 
-  int status = 0;
+  Status status = Status::Ok;
 
  private:
   const StoredPart& part_;
@@ -108,7 +108,7 @@ class EventReport {
         rate_(read(part_, item::crossingRateForm, item::crossingRateSorm)),
         simulated_(readSimulated(result)) {}
 
-  int print() {
+  Status print() {
     ReportTable table(
         {.name = "CUTTBL",
          .header = headersOf(what_),
@@ -133,7 +133,7 @@ class EventReport {
       printSummary(table);
       if (isCutSet()) printEvents(table);
     }
-    if (const int status = table.finish(); status != 0 || PTPEND()) return status;
+    if (const Status status = table.finish(); status != Status::Ok || PTPEND()) return status;
     return printDetails();
   }
 
@@ -201,12 +201,12 @@ class EventReport {
     table.space();
   }
 
-  int printDetails() const {
+  Status printDetails() const {
     const bool nested = PIGEIR(result_, "GLOBAL EVENT") > 0;
     if (!nested || isGlobal()) {
       if (wants(what_, ReportPart::Importance)) {
-        const int status = RPIMPF(part_, Within::Report, result_);
-        if (status != 0 || PTPEND()) return status;
+        const Status status = RPIMPF(part_, Within::Report, result_);
+        if (status != Status::Ok || PTPEND()) return status;
       }
       if (wants(what_, ReportPart::Sensitivity)) {
         Sensitivities tables(part_, what_, result_);
@@ -217,16 +217,17 @@ class EventReport {
         tables.print(item::sensitivityDensity, "d(dP)/dPar", "Probability derivative",
                      density_.best());
         tables.print(item::sensitivityRate, "dRate/dPar", "Crossing Rate", rate_.best());
-        if (tables.status != 0 || PTPEND()) return tables.status;
+        if (tables.status != Status::Ok || PTPEND()) return tables.status;
       }
     }
-    if (what_ != ReportPart::All) return 0;
+    if (what_ != ReportPart::All) return Status::Ok;
     for (int point = 1; point <= points(); ++point) {
       PrintedPoint printed{.part = key_, .isOfUnion = isOfUnion_, .isOneOfSeveral = geometry() > 1};
       if (!isGlobal()) printed.part.second = point;  // that of a global event stands with it
-      if (const int status = RPLINP(result_, printed); status != 0 || PTPEND()) return status;
+      if (const Status status = RPLINP(result_, printed); status != Status::Ok || PTPEND())
+        return status;
     }
-    return 0;
+    return Status::Ok;
   }
 
   const ReportPart what_;
@@ -248,15 +249,16 @@ class UnionReport {
   // How many cut sets follow.
   int cutSets() const { return part_.value(item::cutSets).value_or(0); }
 
-  int print() const {
+  Status print() const {
     if (what_ == ReportPart::Summary || what_ == ReportPart::All) {
-      if (const int status = printBounds(); status != 0 || PTPEND()) return status;
+      if (const Status status = printBounds(); status != Status::Ok || PTPEND()) return status;
     }
     if (wants(what_, ReportPart::Importance)) {
       const Within within = what_ == ReportPart::All ? Within::Report : Within::Alone;
-      if (const int status = RPIMPF(part_, within, result_); status != 0 || PTPEND()) return status;
+      if (const Status status = RPIMPF(part_, within, result_); status != Status::Ok || PTPEND())
+        return status;
     }
-    if (!wants(what_, ReportPart::Sensitivity)) return 0;
+    if (!wants(what_, ReportPart::Sensitivity)) return Status::Ok;
     // The larger probability and the smaller index belong together.
     Sensitivities tables(part_, what_, result_);
     const Value probability = part_.value(item::probabilityUpper);
@@ -270,7 +272,7 @@ class UnionReport {
  private:
   static constexpr std::size_t groups = 3;  // pairs of cut sets in a line
 
-  int printBounds() const {
+  Status printBounds() const {
     const std::vector<int> numbers = part_.values(item::cutSetNumbers);
     const std::size_t count = std::clamp<std::size_t>(numbers.size(), 1, groups);
     std::vector<PrintField> fields;
@@ -337,7 +339,7 @@ class UnionReport {
 
 }  // namespace
 
-int RPFSRS(ReportPart what, const StoredResult& result) {
+Status RPFSRS(ReportPart what, const StoredResult& result) {
   PTNEWP();
   const bool isConditional = PIGEIR(result, "CONDITIONAL") == 1;
   const bool isNested = PIGEIR(result, "GLOBAL EVENT") > 0;
@@ -348,22 +350,22 @@ int RPFSRS(ReportPart what, const StoredResult& result) {
     const int type = PIGEAT(result).type;
     const bool isProcess = type == static_cast<int>(AnalysisType::CrossingRate) ||
                            type == static_cast<int>(AnalysisType::ProcessProbability);
-    const int status = isProcess
-                           ? EventReport(what, result, {.type = PartType::Union}, false).print()
-                           : report.print();
-    if (status != 0 || PTPEND()) return status;
+    const Status status = isProcess
+                              ? EventReport(what, result, {.type = PartType::Union}, false).print()
+                              : report.print();
+    if (status != Status::Ok || PTPEND()) return status;
     cutSets = report.cutSets();
   }
   if (isNested) {
-    const int status = EventReport(what, result, {.type = PartType::GlobalEvent}, false).print();
-    if (status != 0 || PTPEND() || what != ReportPart::All) return status;
+    const Status status = EventReport(what, result, {.type = PartType::GlobalEvent}, false).print();
+    if (status != Status::Ok || PTPEND() || what != ReportPart::All) return status;
   }
   for (int cutSet = 1; cutSet <= cutSets; ++cutSet) {
     const PartKey key{.type = PartType::CutSet, .first = cutSet};
-    const int status = EventReport(what, result, key, isUnion).print();
-    if (status != 0 || PTPEND()) return status;
+    const Status status = EventReport(what, result, key, isUnion).print();
+    if (status != Status::Ok || PTPEND()) return status;
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -1,5 +1,5 @@
 // Formulas as they were compiled, and response surfaces: one table after the other for each.
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "base/numbers.h"
 #include "base/text.h"
 #include "engine/basis/finding.h"
@@ -84,8 +84,8 @@ class FormulaSteps {
 };
 
 // The heading of each function, and its arguments. The third column, if any, is for `mark`.
-int printArguments(const ReportLayout& layout, const std::string& name, int derivatives,
-                   const std::vector<FunctionLabel>& arguments, bool isNumbered) {
+Status printArguments(const ReportLayout& layout, const std::string& name, int derivatives,
+                      const std::vector<FunctionLabel>& arguments, bool isNumbered) {
   ReportTable table(layout);
   table.explainFields();
   table.space(2);
@@ -108,21 +108,21 @@ PrintField textField(std::string_view label, std::string_view explanation, int w
   return {std::string(label), std::string(explanation), FieldForm::Text, width};
 }
 
-int printFormula(const std::string& name) {
+Status printFormula(const std::string& name) {
   FormulaFunction function;
   CompiledFormula formula;
-  if (PIGESF(name, function) != Status::Ok) return 1;
+  if (PIGESF(name, function) != Status::Ok) return Status::Failed;
   const int record = definitionOf(formulaKind, PDFIRE(ModelObject::Function, name));
-  if (record == noRecord || !DBSYMF(record, formula)) return 1;
+  if (record == noRecord || !DBSYMF(record, formula)) return Status::Failed;
   const ReportLayout arguments =
       sideBySide({.name = "FFOAR",
                   .header = {"FUNCTION ARGUMENTS"},
                   .fields = {textField("Name", "Argument Name", 12),
                              textField("Description", "Argument Description", 50),
                              textField("Value Index", "Value Index", 12)}});
-  if (const int status =
+  if (const Status status =
           printArguments(arguments, name, formulaKind.derivatives, function.arguments, true);
-      status != 0 || PTPEND())
+      status != Status::Ok || PTPEND())
     return status;
 
   ReportLayout steps =
@@ -153,7 +153,7 @@ std::string nameOf(const SurfaceTerms::Term& term) {
                          : "c(" + first + "," + std::to_string(term.second + 1) + ")";
 }
 
-int printTerms(const SurfaceTerms& terms) {
+Status printTerms(const SurfaceTerms& terms) {
   ReportLayout layout =
       sideBySide({.name = "RFUNC",
                   .header = {"Response function para"},
@@ -171,7 +171,7 @@ int printTerms(const SurfaceTerms& terms) {
   return table.finish();
 }
 
-int printApproximated(const ResponseSurface& surface, int definition) {
+Status printApproximated(const ResponseSurface& surface, int definition) {
   ReportLayout layout = sideBySide({.name = "AFOAR",
                                     .header = {"Approximated function"},
                                     .fields = {textField("Name", "Argument Name", 12),
@@ -200,46 +200,46 @@ int printApproximated(const ResponseSurface& surface, int definition) {
   return table.finish();
 }
 
-int printSurface(const std::string& name) {
+Status printSurface(const std::string& name) {
   ResponseSurface surface;
   SurfaceTerms terms;
-  if (PIGERS(name, surface) != Status::Ok) return 1;
+  if (PIGERS(name, surface) != Status::Ok) return Status::Failed;
   const int record = definitionOf(surfaceKind, PDFIRE(ModelObject::Function, name));
-  if (record == noRecord || !PIGERT(record, terms)) return 1;
+  if (record == noRecord || !PIGERT(record, terms)) return Status::Failed;
   const ReportLayout arguments =
       sideBySide({.name = "RFOAR",
                   .header = {"FUNCTION ARGUMENTS"},
                   .fields = {textField("Name", "Argument Name", 12),
                              textField("Description", "Argument Description", 50)}});
-  int status = printArguments(arguments, name, surfaceKind.derivatives, surface.arguments, false);
-  if (status == 0 && !PTPEND()) status = printTerms(terms);
-  if (status == 0 && !PTPEND()) status = printApproximated(surface, record);
+  Status status =
+      printArguments(arguments, name, surfaceKind.derivatives, surface.arguments, false);
+  if (status == Status::Ok && !PTPEND()) status = printTerms(terms);
+  if (status == Status::Ok && !PTPEND()) status = printApproximated(surface, record);
   return status;
 }
 
 // ----
 
-int printEach(const std::vector<std::string>& names, int (*print)(const std::string&)) {
+Status printEach(const std::vector<std::string>& names, Status (*print)(const std::string&)) {
   PTNEWP();
-  int missing = 0;
+  Status all = Status::Ok;
   for (const std::string& name : names) {
-    int status = 1;
-    if (PIEXOB(ModelObject::Function, name)) {
-      status = print(name);
-    } else {
-      line("There is no function named:", name);
-      MSGUSE(1);
-    }
-    if (status == printFailed) return status;
-    missing += status == 0 ? 0 : 1;
-    if (PTPEND()) break;
+    const Status status = PIEXOB(ModelObject::Function, name)
+                              ? print(name)
+                              : refuseAt(1, "There is no function named:", name);
+    if (status != Status::Ok) all = status;
+    if (all == Status::Error || PTPEND()) break;
   }
-  return missing;
+  return all;
 }
 
 }  // namespace
 
-int RPFFOR(const std::vector<std::string>& formulas) { return printEach(formulas, printFormula); }
-int RPFRSU(const std::vector<std::string>& surfaces) { return printEach(surfaces, printSurface); }
+Status RPFFOR(const std::vector<std::string>& formulas) {
+  return printEach(formulas, printFormula);
+}
+Status RPFRSU(const std::vector<std::string>& surfaces) {
+  return printEach(surfaces, printSurface);
+}
 
 }  // namespace korvelt

@@ -123,7 +123,7 @@ class ObjectTable {
   }
   bool goesOn() const { return table_.goesOn(); }
   void print(const std::string& name) { printOne_(table_, name); }
-  int finish() {
+  Status finish() {
     table_.space();
     return table_.finish();
   }
@@ -135,7 +135,7 @@ class ObjectTable {
 
 }  // namespace
 
-int RPFLIB(const std::vector<std::string>& subLibraries) {
+Status RPFLIB(const std::vector<std::string>& subLibraries) {
   const ReportLayout layout{
       .name = "SUBL",
       .header = {"FUNCTION LIBRARY"},
@@ -151,7 +151,7 @@ int RPFLIB(const std::vector<std::string>& subLibraries) {
                     "There is no function library named:", table);
 }
 
-int RPFDES(const std::vector<std::string>& functions) {
+Status RPFDES(const std::vector<std::string>& functions) {
   const ReportLayout layout{
       .name = "FUNCT",
       .header = {"FUNCTION DESCRIPTION"},

@@ -1,8 +1,8 @@
 // A function at one point: its values, and its derivatives.
 #include <cmath>
 
-#include "base/messages.h"
 #include "base/number_fields.h"
+#include "base/refusal.h"
 #include "database/settings.h"
 #include "engine/functions/definition.h"
 #include "engine/functions/function_options.h"
@@ -111,10 +111,10 @@ Derivatives byFormulas(const FunctionAtPoint& at, std::size_t argument) {
 
 }  // namespace
 
-int RPFVAL(const std::string& name, int coordinates, const std::vector<double>& arguments) {
+Status RPFVAL(const std::string& name, int coordinates, const std::vector<double>& arguments) {
   enum Column { Label = 1, Name, Value };
   FunctionAtPoint at{.name = name, .x = arguments};
-  if (!prepare(at, coordinates)) return 1;
+  if (!prepare(at, coordinates)) return Status::Failed;
   PTNEWP();
   ReportTable table(
       {.name = "FUSVAR",
@@ -158,18 +158,15 @@ int RPFVAL(const std::string& name, int coordinates, const std::vector<double>& 
   return table.finish();
 }
 
-int RPFGRD(DerivativesBy way, const std::string& name, int coordinates,
-           const std::vector<double>& arguments) {
+Status RPFGRD(DerivativesBy way, const std::string& name, int coordinates,
+              const std::vector<double>& arguments) {
   enum Column { Label = 1, Coordinate, Argument, Value, Numerical };
   const bool isCheck = way == DerivativesBy::Both;
   const bool isNumerical = way == DerivativesBy::Differences;
   FunctionAtPoint at{.name = name, .x = arguments};
-  if (!prepare(at, coordinates)) return 1;
-  if (!isNumerical && at.shape.derivatives < 1) {
-    line(name, "does not provide analytical gradients");
-    MSGUSE(1);
-    return 1;
-  }
+  if (!prepare(at, coordinates)) return Status::Failed;
+  if (!isNumerical && at.shape.derivatives < 1)
+    return refuseAt(1, name, "does not provide analytical gradients");
   PTNEWP();
   const std::string kind = isNumerical ? "numerical" : "analytical";
   ReportLayout layout{

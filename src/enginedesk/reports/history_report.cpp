@@ -4,7 +4,7 @@
 
 namespace korvelt {
 
-int RPINTM() {
+Status RPINTM() {
   ReportTable table(
       {.name = "INTMED", .header = {"INTERMEDIATE RESULTS"}, .fields = {{"F1", "Dummy"}}});
   PTTOPT(false, false);

@@ -25,7 +25,7 @@ void printGroup(ReportTable& table, const std::string& group,
 
 }  // namespace
 
-int RPIMPF(const StoredPart& part, Within within, const StoredResult& result) {
+Status RPIMPF(const StoredPart& part, Within within, const StoredResult& result) {
   const StoredPart common = result.common();
   const bool isRate = PIGEAT(result).type == static_cast<int>(AnalysisType::CrossingRate);
   const std::vector<double> factors =

@@ -6,16 +6,17 @@
 #include <vector>
 
 #include "base/messages.h"
+#include "base/status.h"
 #include "engine/basis/finding.h"
 
 namespace korvelt {
 
-// Prints each of these objects with `report`, which has goesOn(), print(name) and finish(). Returns
-// how many do not exist, each told with `missing` before its name, or the report's status.
+// Prints each of these objects with `report`, which has goesOn(), print(name) and finish(). Fails
+// when one does not exist; each is told with `missing` before its name.
 template <class Report>
-int printNamed(ModelObject kind, const std::vector<std::string>& names, std::string_view missing,
-               Report& report) {
-  int notFound = 0;
+Status printNamed(ModelObject kind, const std::vector<std::string>& names, std::string_view missing,
+                  Report& report) {
+  bool areFound = true;
   for (const std::string& name : names) {
     if (!report.goesOn()) break;
     if (PIEXOB(kind, name)) {
@@ -24,10 +25,10 @@ int printNamed(ModelObject kind, const std::vector<std::string>& names, std::str
     }
     line(missing, name);
     MSGUSE(1);
-    ++notFound;
+    areFound = false;
   }
-  const int status = report.finish();
-  return status != 0 ? status : notFound;
+  const Status status = report.finish();
+  return areFound ? status : Status::Failed;
 }
 
 }  // namespace korvelt

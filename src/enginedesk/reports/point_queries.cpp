@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <memory>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "engine/driver/run.h"
 #include "engine/objects/values.h"
@@ -34,11 +34,8 @@ Status findCoordinates(std::span<const NamedCoordinate> coordinates,
                        std::vector<ConvertedCoordinate>& points) {
   for (const NamedCoordinate& each : coordinates) {
     InputValue value;
-    if (!PIDCVP(NameFor::Coordinate, each.name, value) || value.isNumber()) {
-      line("Variable", each.name, "is not recognised.");
-      MSGUSE(2);
-      return Status::Failed;
-    }
+    if (!PIDCVP(NameFor::Coordinate, each.name, value) || value.isNumber())
+      return refuseNow("Variable", each.name, "is not recognised.");
     points.push_back({.record = PDFIRE(ModelObject::Variable, value.variable),
                       .coordinate = std::max(value.coordinate, 1),
                       .x = each.x,
@@ -67,11 +64,7 @@ void tellFault(std::string_view event, std::span<const NamedCoordinate> coordina
 Status transform(TargetSpace target, std::string_view event,
                  std::span<NamedCoordinate> coordinates) {
   const int record = PDFIRE(ModelObject::Event, event);
-  if (record == noRecord) {
-    line("Event", event, "is not recognised.");
-    MSGUSE(2);
-    return Status::Failed;
-  }
+  if (record == noRecord) return refuseNow("Event", event, "is not recognised.");
   std::unique_ptr<Analysis> analysis;
   if (const Status status = DRPREP({record, DROPTS(RunType::Probability)}, analysis);
       status != Status::Ok)

@@ -34,7 +34,7 @@ class PointTable {
         showsAuxiliaries_(DAGEIC("RES PRI AUXVAR") == 1),
         table_(layout()) {}
 
-  int print() {
+  Status print() {
     table_.need(10);
     table_.space(2);
     table_.centred(title());
@@ -167,7 +167,7 @@ class PointTable {
 
 }  // namespace
 
-int RPLINP(const StoredResult& result, const PrintedPoint& point) {
+Status RPLINP(const StoredResult& result, const PrintedPoint& point) {
   return PointTable(result, point).print();
 }
 

@@ -1,6 +1,7 @@
 // A design point, or another point of linearisation.
 #pragma once
 
+#include "base/status.h"
 #include "engine/results/result_parts.h"
 
 namespace korvelt {
@@ -11,7 +12,6 @@ struct PrintedPoint {
   bool isOneOfSeveral = false;  // of the points of an intersection
 };
 
-// Returns 0, or printFailed after a message.
-[[nodiscard]] int RPLINP(const StoredResult& result, const PrintedPoint& point);
+Status RPLINP(const StoredResult& result, const PrintedPoint& point);
 
 }  // namespace korvelt

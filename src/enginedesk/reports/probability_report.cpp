@@ -77,21 +77,21 @@ class ProbabilityReport {
     if (method_ == AnalysisMethod::AxisOrthogonalSimulation && !hasParts) readCorrection();
   }
 
-  int print(bool continuesSeries) const {
+  Status print(bool continuesSeries) const {
     const bool hasSummary = what_ == ReportPart::Summary || what_ == ReportPart::All;
     if (!continuesSeries) PTNEWP();
     if (hasSummary) {
-      const int status = printEstimates(continuesSeries);
-      if (status != 0 || PTPEND()) return status;
+      const Status status = printEstimates(continuesSeries);
+      if (status != Status::Ok || PTPEND()) return status;
     }
     const bool hasMore = method_ == AnalysisMethod::DirectionalSimulation && final_.probability;
-    if (!hasMore || what_ == ReportPart::Summary) return 0;
+    if (!hasMore || what_ == ReportPart::Summary) return Status::Ok;
     if (what_ != ReportPart::Sensitivity) {
       const Within within = what_ == ReportPart::All ? Within::Report : Within::Alone;
-      const int status = RPIMPF(part_, within, result_);
-      if (status != 0 || PTPEND()) return status;
+      const Status status = RPIMPF(part_, within, result_);
+      if (status != Status::Ok || PTPEND()) return status;
     }
-    return what_ == ReportPart::Importance ? 0 : printSensitivities();
+    return what_ == ReportPart::Importance ? Status::Ok : printSensitivities();
   }
 
  private:
@@ -130,7 +130,7 @@ class ProbabilityReport {
     return layout;
   }
 
-  int printEstimates(bool continuesSeries) const {
+  Status printEstimates(bool continuesSeries) const {
     ReportTable table(layout(continuesSeries));
     if (what_ == ReportPart::All) {
       table.explainFields();
@@ -285,7 +285,7 @@ class ProbabilityReport {
     return rows;
   }
 
-  int printSensitivities() const {
+  Status printSensitivities() const {
     struct Row {
       const ResultItem<double>&derivatives, &deviations;
       std::string_view column, quantity;
@@ -301,13 +301,13 @@ class ProbabilityReport {
     Within within = what_ == ReportPart::All ? Within::Report : Within::Alone;
     for (const Row& row : rows) {
       if (!row.value) continue;
-      const int status = RPSENS(
+      const Status status = RPSENS(
           part_, within, result_,
           {row.derivatives, row.column, row.quantity, *row.value, &row.deviations, "SD(deri)"});
-      if (status != 0 || PTPEND()) return status;
+      if (status != Status::Ok || PTPEND()) return status;
       if (within == Within::Alone) within = Within::Listing;
     }
-    return 0;
+    return Status::Ok;
   }
 
   const ReportPart what_;
@@ -322,7 +322,7 @@ class ProbabilityReport {
 
 }  // namespace
 
-int RPPSRS(ReportPart what, const StoredResult& result, bool continuesSeries) {
+Status RPPSRS(ReportPart what, const StoredResult& result, bool continuesSeries) {
   return ProbabilityReport(what, result).print(continuesSeries);
 }
 

@@ -37,8 +37,8 @@ class ProcessReport {
     }
   }
 
-  int print(bool continuesSeries) const {
-    if (what_ == ReportPart::Importance) return 0;
+  Status print(bool continuesSeries) const {
+    if (what_ == ReportPart::Importance) return Status::Ok;
     if (!continuesSeries) PTNEWP();
     ReportTable table(momentLayout("DPTBL", {"Time", "Time Point", FieldForm::Fixed, 12, 5}, what_,
                                    continuesSeries));
@@ -113,7 +113,7 @@ class ProcessReport {
 
 }  // namespace
 
-int RPDPRS(ReportPart what, const StoredResult& result, bool continuesSeries) {
+Status RPDPRS(ReportPart what, const StoredResult& result, bool continuesSeries) {
   return ProcessReport(what, result).print(continuesSeries);
 }
 

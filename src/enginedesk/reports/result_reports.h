@@ -1,7 +1,5 @@
 // Reports of a stored result, or of one step of its parameter study, as the menu "Print Result"
 // prints them.
-//
-// They return 0, also when the person stopped the output, or a status after a message.
 #pragma once
 
 #include <optional>
@@ -9,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/status.h"
 #include "enginedesk/reports/definition_reports.h"
 #include "enginedesk/reports/heading.h"
 
@@ -19,32 +18,32 @@ enum class ReportPart { Summary, All, Importance, Sensitivity };
 // ---- By the kind of analysis
 
 // FORM and SORM: events, unions, intersections, conditioned and nested events.
-[[nodiscard]] int RPFSRS(ReportPart what, const StoredResult& result);
+Status RPFSRS(ReportPart what, const StoredResult& result);
 
 // Probabilities by simulation. Later summaries of a series go on where the first one ended.
-[[nodiscard]] int RPPSRS(ReportPart what, const StoredResult& result, bool continuesSeries = false);
+Status RPPSRS(ReportPart what, const StoredResult& result, bool continuesSeries = false);
 
 // Distributions by mean-value FORM, and by simulation. Later summaries of a series go on where the
 // first one ended. `coordinate` names the only one that is wanted of an object with several.
-[[nodiscard]] int RPMVFM(const StoredResult& result);
-[[nodiscard]] int RPDSIM(ReportPart what, const StoredResult& result, bool continuesSeries = false,
-                         const std::string& coordinate = {});
+Status RPMVFM(const StoredResult& result);
+Status RPDSIM(ReportPart what, const StoredResult& result, bool continuesSeries = false,
+              const std::string& coordinate = {});
 
 // What a simulation has stored, as a distribution. `coordinates`, from 1, are those of the analysed
 // object that are wanted: at least one, and only one where values are given.
-[[nodiscard]] int RPSAMP(const DistributionPoints& points, const std::vector<int>& coordinates,
-                         const StoredResult& result);
+Status RPSAMP(const DistributionPoints& points, const std::vector<int>& coordinates,
+              const StoredResult& result);
 
 // A variable along a discrete process.
-[[nodiscard]] int RPDPRS(ReportPart what, const StoredResult& result, bool continuesSeries = false);
+Status RPDPRS(ReportPart what, const StoredResult& result, bool continuesSeries = false);
 
 // One point that the engineer has chosen.
-[[nodiscard]] int RPDETM(ReportPart what, const StoredResult& result);
+Status RPDETM(ReportPart what, const StoredResult& result);
 
 // ---- Of any analysis
 
 // What the methods have written about how they went.
-[[nodiscard]] int RPINTM();
+Status RPINTM();
 
 // How many coordinates the analysed object has.
 int RPNCOO(const StoredResult& result);
@@ -63,9 +62,9 @@ std::vector<double> importanceFactors(const StoredResult& result);
 // The importance factors of these variables in all steps.
 StudyColumns RPPSIF(const StoredResult& result, const std::vector<std::string>& variables);
 
-// `object` takes the place of the analysed object in the heading when it is not blank. 1: the
-// result has another number of steps.
-[[nodiscard]] int RPPSPR(const StoredResult& result, StudiedItem kind, std::string_view object,
-                         const StudyColumns& columns);
+// `object` takes the place of the analysed object in the heading when it is not blank. Fails
+// when the result has another number of steps.
+Status RPPSPR(const StoredResult& result, StudiedItem kind, std::string_view object,
+              const StudyColumns& columns);
 
 }  // namespace korvelt

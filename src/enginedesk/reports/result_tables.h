@@ -1,10 +1,11 @@
-// Tables that reports of several methods have in common. Each prints one part of the current result
-// and returns 0, or printFailed after a message.
+// Tables that reports of several methods have in common. Each prints one part of the current
+// result.
 #pragma once
 
 #include <string_view>
 
 #include "base/listing/report_table.h"
+#include "base/status.h"
 #include "engine/results/queries.h"
 
 namespace korvelt {
@@ -33,14 +34,14 @@ struct SensitivityTable {
   int coordinate = 1;
   std::string coordinateName = {};
 };
-[[nodiscard]] int RPSENS(const StoredPart& part, Within within, const StoredResult& result,
-                         const SensitivityTable& table);
+Status RPSENS(const StoredPart& part, Within within, const StoredResult& result,
+              const SensitivityTable& table);
 
 // By how much a result changes when the parameter grows by the part of it that the settings tell.
 // None where the parameter is nearly 0.
 std::optional<double> RPSNMS(double derivative, double parameter);
 
 // The importance factors, the largest ones first, and the members of their groups.
-[[nodiscard]] int RPIMPF(const StoredPart& part, Within within, const StoredResult& result);
+Status RPIMPF(const StoredPart& part, Within within, const StoredResult& result);
 
 }  // namespace korvelt

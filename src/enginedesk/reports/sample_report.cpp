@@ -94,7 +94,7 @@ class SampleReport {
     }
   }
 
-  int print() const {
+  Status print() const {
     const bool isSideBySide = samples_.size() > 1;
     ReportTable table(isSideBySide ? layoutOfSeveral() : layoutOfOne());
     table.explainFields();
@@ -212,8 +212,8 @@ class SampleReport {
 
 }  // namespace
 
-int RPSAMP(const DistributionPoints& points, const std::vector<int>& coordinates,
-           const StoredResult& result) {
+Status RPSAMP(const DistributionPoints& points, const std::vector<int>& coordinates,
+              const StoredResult& result) {
   PTNEWP();
   return SampleReport(points, coordinates, result).print();
 }

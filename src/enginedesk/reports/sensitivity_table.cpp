@@ -56,10 +56,10 @@ std::optional<double> RPSNMS(double derivative, double parameter) {
   return derivative * parameter * DAGEDC("RES SEN INCR");
 }
 
-int RPSENS(const StoredPart& part, Within within, const StoredResult& result,
-           const SensitivityTable& sensitivity) {
+Status RPSENS(const StoredPart& part, Within within, const StoredResult& result,
+              const SensitivityTable& sensitivity) {
   if (within == Within::Alone) PTNEWP();
-  if (!result.common().has(item::sensitivityVariable)) return 0;
+  if (!result.common().has(item::sensitivityVariable)) return Status::Ok;
 
   ReportTable table(layoutOf(result, within, sensitivity));
   if (within == Within::Alone) {

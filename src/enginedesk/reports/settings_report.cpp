@@ -31,7 +31,7 @@ void print(ReportTable& table, const std::vector<SettingRow>& rows) {
   }
 }
 
-int store(const StoredPart& common, const std::vector<SettingRow>& rows) {
+Status store(const StoredPart& common, const std::vector<SettingRow>& rows) {
   std::vector<std::string> methods, options, values;
   for (const SettingRow& row : rows) {
     methods.push_back(row.method);
@@ -42,7 +42,7 @@ int store(const StoredPart& common, const std::vector<SettingRow>& rows) {
   part.put(item::settingMethods, methods);
   part.put(item::settingOptions, options);
   part.put(item::settingValues, values);
-  return static_cast<int>(part.finish());
+  return part.finish();
 }
 
 std::vector<SettingRow> rowsOf(const StoredResult& result) {
@@ -58,16 +58,16 @@ std::vector<SettingRow> rowsOf(const StoredResult& result) {
 
 }  // namespace
 
-int printAnalysisSettings() {
+Status printAnalysisSettings() {
   ReportTable table = settingsTable();
   table.headings();
   print(table, settingRows());
   return table.finish();
 }
 
-int RPCALS(const StoredResult& result) {
+Status RPCALS(const StoredResult& result) {
   const StoredPart common = result.common();
-  return common.exists() ? store(common, settingRows(result)) : 0;
+  return common.exists() ? store(common, settingRows(result)) : Status::Ok;
 }
 
 std::vector<SettingRow> storedSettings(const StoredResult& result) {
@@ -81,7 +81,7 @@ std::vector<SettingRow> storedSettings(const StoredResult& result) {
   return rows;
 }
 
-int keepSettings(const StoredResult& result, std::vector<SettingRow> before) {
+Status keepSettings(const StoredResult& result, std::vector<SettingRow> before) {
   const std::vector<SettingRow> present = settingRows(result);
   for (SettingRow& row : before) {
     for (const std::string_view criterion : stopCriteria) {
@@ -93,7 +93,7 @@ int keepSettings(const StoredResult& result, std::vector<SettingRow> before) {
   return store(result.common(), before);
 }
 
-int RPRSHD(const StoredResult& result, WithHeading heading) {
+Status RPRSHD(const StoredResult& result, WithHeading heading) {
   ReportTable table = settingsTable();
   if (heading == WithHeading::Yes) {
     table.space();

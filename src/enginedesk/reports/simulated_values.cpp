@@ -88,7 +88,7 @@ std::optional<double> RPSFRC(const std::vector<double>& sorted, double probabili
   return sorted[below - 1] + part * (sorted[below] - sorted[below - 1]);
 }
 
-int RPEMPD(const StoredPart& part, int coordinate, const std::string& name) {
+Status RPEMPD(const StoredPart& part, int coordinate, const std::string& name) {
   ReportTable table({.name = "EMPDIS",
                      .header = {"DISTRIBUTION SIMULATION"},
                      .fields = {{"Fractile", "Calculated fractile", FieldForm::Exponent, 16, 9, 0},

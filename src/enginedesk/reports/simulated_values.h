@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "base/status.h"
 #include "engine/results/result_parts.h"
 
 namespace korvelt {
@@ -39,7 +40,7 @@ double rankAt(double probability, std::size_t count);
 std::optional<double> RPSFRC(const std::vector<double>& sorted, double probability);
 
 // The table of values at the usual probabilities; `name` is that of the coordinate, or blank for an
-// object with only one. 0, or printFailed after a message.
-[[nodiscard]] int RPEMPD(const StoredPart& part, int coordinate, const std::string& name);
+// object with only one.
+Status RPEMPD(const StoredPart& part, int coordinate, const std::string& name);
 
 }  // namespace korvelt

@@ -1,6 +1,6 @@
 // What analyses start from: points of the engineer, and parameter studies.
 #include "base/listing/report_table.h"
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "engine/objects/assignments.h"
 #include "engine/objects/points.h"
@@ -40,7 +40,7 @@ std::string labelOf(ModelObject kind, const EventStart& start, const EventStartE
   return start.size() > 1 ? std::to_string(entry.coordinate) : "";
 }
 
-int printStarts(ModelObject kind, const std::vector<std::string>& names) {
+Status printStarts(ModelObject kind, const std::vector<std::string>& names) {
   PTNEWP();
   ReportTable table(layoutOf(kind));
   table.explainFields();
@@ -48,7 +48,7 @@ int printStarts(ModelObject kind, const std::vector<std::string>& names) {
   table.box({"Starting Points for FORM-SORM optimization"});
   table.space(2);
   table.headings();
-  int missing = 0;
+  bool areRead = true;
   for (const std::string& name : names) {
     if (!table.goesOn()) break;
     EventStart start;
@@ -57,7 +57,7 @@ int printStarts(ModelObject kind, const std::vector<std::string>& names) {
       line("Error detected for", what, name);
       line("Print for this", what, "is skipped");
       MSGUSE(1);
-      ++missing;
+      areRead = false;
       continue;
     }
     table.space();
@@ -74,27 +74,23 @@ int printStarts(ModelObject kind, const std::vector<std::string>& names) {
     }
   }
   table.space();
-  const int status = table.finish();
-  return status != 0 ? status : missing;
+  const Status status = table.finish();
+  return areRead ? status : Status::Failed;
 }
 
 }  // namespace
 
-int RPSPVR(const std::vector<std::string>& variables) {
+Status RPSPVR(const std::vector<std::string>& variables) {
   return printStarts(ModelObject::Variable, variables);
 }
-int RPSPEV(const std::vector<std::string>& events) {
+Status RPSPEV(const std::vector<std::string>& events) {
   return printStarts(ModelObject::Event, events);
 }
 
-int RPPSTD() {
+Status RPPSTD() {
   enum StudyColumn { Variable = 1, Parameter, Number, StudyValue };
   const std::vector<AssignedStudy> studies = activeStudies();
-  if (studies.empty()) {
-    line("No parameter study defined");
-    MSGUSE(102);
-    return 1;
-  }
+  if (studies.empty()) return refuseAt(102, "No parameter study defined");
   ReportTable table(
       {.name = "DEFPST",
        .header = {"DEFINITION OF PARAMETER STUDY"},

@@ -1,7 +1,7 @@
 // The current result by parts: importance factors as pies, and values over a parameter study.
 #include <algorithm>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "database/settings.h"
 #include "engine/results/queries.h"
 #include "enginedesk/reports/graph_texts.h"
@@ -83,11 +83,8 @@ Status RPIMPL(const StoredResult& result, const std::vector<int>& steps) {
 Status RPPSLP(const StoredResult& result, StudiedItem kind, const StudyColumns& columns) {
   const std::vector<double> parameters = result.common().values(item::studyValues);
   const std::vector<std::string> names = RPPSNM(result);
-  if (parameters.empty() || parameters.size() != columns.rows.size() || names.empty()) {
-    line("The result has another number of steps than its parameter study");
-    MSGUSE(102);
-    return Status::Failed;
-  }
+  if (parameters.empty() || parameters.size() != columns.rows.size() || names.empty())
+    return refuseAt(102, "The result has another number of steps than its parameter study");
   ShownGraph graph{.titles = studyTitles(result, kind),
                    .xTitle = names.front(),
                    .yTitle = kind == StudiedItem::Importance ? "Importance" : "",
@@ -117,11 +114,8 @@ Status RPPSSF(const StoredResult& result, StudiedItem kind, const StudyColumns& 
                             second = common.values(item::secondStudyValues);
   const std::vector<std::string> names = RPPSNM(result);
   if (first.size() < 2 || second.size() < 2 || names.size() < 2 ||
-      column.rows.size() != first.size() * second.size()) {
-    line("A surface needs at least two values of each parameter");
-    MSGUSE(102);
-    return Status::Failed;
-  }
+      column.rows.size() != first.size() * second.size())
+    return refuseAt(102, "A surface needs at least two values of each parameter");
   ShownCurve surface{.type = CurveType::Surface, .x = {}, .y = {}};
   int missing = 0;
   for (const std::size_t i : inOrder(first)) surface.x.push_back(first[i]);

@@ -34,11 +34,11 @@ class StudyReport {
         studies_(RPPSNM(result)),
         perBlock_(studies_.size() > 1 ? 4 : 5) {}
 
-  int print() const {
+  Status print() const {
     PTNEWP();
     for (std::size_t first = 0; first < columns_.names.size(); first += perBlock_)
-      if (const int status = printBlock(first); status != 0 || PTPEND()) return status;
-    return 0;
+      if (const Status status = printBlock(first); status != Status::Ok || PTPEND()) return status;
+    return Status::Ok;
   }
 
  private:
@@ -48,7 +48,7 @@ class StudyReport {
     return studies_.size() > 1 ? "Value" + std::to_string(study + 1) : "Value";
   }
 
-  int printBlock(std::size_t first) const {
+  Status printBlock(std::size_t first) const {
     const std::size_t last = std::min(first + perBlock_, columns_.names.size());
     std::vector<PrintField> fields;
     const auto add = [&](std::string label, std::string explanation) {
@@ -153,12 +153,12 @@ StudyColumns RPPSIF(const StoredResult& result, const std::vector<std::string>& 
   return columns;
 }
 
-int RPPSPR(const StoredResult& result, StudiedItem kind, std::string_view object,
-           const StudyColumns& columns) {
-  if (columns.rows.empty() || columns.names.empty()) return 0;
+Status RPPSPR(const StoredResult& result, StudiedItem kind, std::string_view object,
+              const StudyColumns& columns) {
+  if (columns.rows.empty() || columns.names.empty()) return Status::Ok;
   if (static_cast<int>(columns.rows.size()) != RPNPSS(result)) {
     say(2, {"The selected result has no such parameter study"});
-    return 1;
+    return Status::Failed;
   }
   return StudyReport(result, kind, object, columns).print();
 }

@@ -3,8 +3,8 @@
 #include <optional>
 #include <utility>
 
-#include "base/messages.h"
 #include "base/number_fields.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "distributions/distribution.h"
 #include "distributions/extremes.h"
@@ -61,7 +61,7 @@ class ValueTable {
     }
   }
 
-  int finish() {
+  Status finish() {
     table_.space();
     return table_.finish();
   }
@@ -157,7 +157,7 @@ class ValueTable {
   DensityResult lower_, upper_;  // of the last value
 };
 
-int printDefinition(const std::string& variable, const Distribution& distribution, Given given) {
+Status printDefinition(const std::string& variable, const Distribution& distribution, Given given) {
   enum Column { Variable = 1, Type, Parameter, Value };
   ReportTable table(definitionLayout(given));
   table.explainFields();
@@ -188,22 +188,17 @@ int printDefinition(const std::string& variable, const Distribution& distributio
 
 }  // namespace
 
-int RPDIST(const std::string& variable, const DistributionPoints& points) {
+Status RPDIST(const std::string& variable, const DistributionPoints& points) {
   PTNEWP();
   Distribution distribution;
-  if (PIGECP(variable, distribution) != Status::Ok) {
-    line("It is not possible to print variable:", variable);
-    MSGUSE(1);
-    return 1;
-  }
-  if (distribution.dimension() != 1) {
-    line(variable, "is not univariate and will not be printed");
-    MSGUSE(1);
-    return 1;
-  }
-  if (const int status = printDefinition(variable, distribution, points.given); status != 0)
+  if (PIGECP(variable, distribution) != Status::Ok)
+    return refuseAt(1, "It is not possible to print variable:", variable);
+  if (distribution.dimension() != 1)
+    return refuseAt(1, variable, "is not univariate and will not be printed");
+  if (const Status status = printDefinition(variable, distribution, points.given);
+      status != Status::Ok)
     return status;
-  if (PTPEND()) return 0;
+  if (PTPEND()) return Status::Ok;
   ValueTable values(distribution, points.given);
   values.print(points);
   return values.finish();

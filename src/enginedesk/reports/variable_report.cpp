@@ -46,7 +46,7 @@ class VariableReport {
   }
 
   bool goesOn() const { return table_.goesOn(); }
-  int finish() { return table_.finish(); }
+  Status finish() { return table_.finish(); }
 
   void print(const std::string& name) {
     name_ = name;
@@ -231,7 +231,7 @@ class VariableReport {
 
 }  // namespace
 
-int RPVARS(const std::vector<std::string>& variables) {
+Status RPVARS(const std::vector<std::string>& variables) {
   PTNEWP();
   VariableReport report;
   return printNamed(ModelObject::Variable, variables, "There is no variable named:", report);

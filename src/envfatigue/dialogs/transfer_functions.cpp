@@ -251,7 +251,7 @@ int EFPTRF(std::string_view action) {
     if (!call.get("Name", "Transfer functions", names)) return 1;
     if (!getColumns({{"WavDir", directions}}))
       return nothingSelected("No wave directions selected");
-    return EFPTRC(names, directions, XSTEST(Inquiry::Flag, "FroudeList"));
+    return answer(EFPTRC(names, directions, XSTEST(Inquiry::Flag, "FroudeList")));
   });
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/listing/report_table.h"
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "database/standard_settings.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/reports/cosine_shares.h"
@@ -29,15 +29,13 @@ ReportTable startTable() {
 
 }  // namespace
 
-int EFPSPR(const std::string& name, double spacing) {
+Status EFPSPR(const std::string& name, double spacing) {
   SeaFunction function;
-  if (EFTFUN(name, function) != Status::Ok) return 1;
+  if (EFTFUN(name, function) != Status::Ok) return Status::Failed;
   if (function.type == functionType::cosineSpreading) {
-    if (!(spacing > 0 && spacing <= 90)) {
-      line("The space between directions must be above 0 and at most 90 degrees. It is", spacing);
-      MSGUSE(2);
-      return 1;
-    }
+    if (!(spacing > 0 && spacing <= 90))
+      return refuseNow("The space between directions must be above 0 and at most 90 degrees. It is",
+                       spacing);
     tabulateCosine(function.parameters.at(0), spacing, function);
   }
   const std::size_t points = std::min(function.abscissae.size(), function.ordinates.size());
@@ -51,7 +49,7 @@ int EFPSPR(const std::string& name, double spacing) {
     PTPDVA(3, function.ordinates[i]);
     table.record();
   }
-  return table.finish() == 0 ? 0 : failed("EFPSPR");
+  return table.finish();
 }
 
 }  // namespace korvelt

@@ -158,9 +158,9 @@ void writeLimits(ReportTable& table, const NordenstromModel& model) {
 
 }  // namespace
 
-int EFPNOR(const std::string& name, const WaveStatisticsData& statistics) {
+Status EFPNOR(const std::string& name, const WaveStatisticsData& statistics) {
   constexpr std::size_t fewestNumbers = 20;
-  if (statistics.parameters.size() < fewestNumbers) return 0;
+  if (statistics.parameters.size() < fewestNumbers) return Status::Ok;
   const NordenstromModel model(statistics.parameters);
   const int textWidth = std::max(static_cast<int>(statistics.description.size()), 1);
   PTNEWP();

@@ -106,11 +106,11 @@ void printCurve(ReportTable& table, const std::string& name) {
 
 }  // namespace
 
-int EFPSNC(const std::vector<std::string>& names) {
+Status EFPSNC(const std::vector<std::string>& names) {
   ReportTable table = startTable();
   for (const std::string& name : names)
     if (table.goesOn()) printCurve(table, name);
-  return table.finish() == 0 ? 0 : failed("EFPSNC");
+  return table.finish();
 }
 
 }  // namespace korvelt

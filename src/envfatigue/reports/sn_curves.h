@@ -3,10 +3,11 @@
 #include <string>
 #include <vector>
 
+#include "base/status.h"
+
 namespace korvelt {
 
-// Prints SN curves: their lines, and how they are corrected for the thickness. 0, also when the
-// user has stopped the listing; 1 after a recorded error.
-[[nodiscard]] int EFPSNC(const std::vector<std::string>& names);
+// Prints SN curves: their lines, and how they are corrected for the thickness.
+Status EFPSNC(const std::vector<std::string>& names);
 
 }  // namespace korvelt

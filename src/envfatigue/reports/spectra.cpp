@@ -82,7 +82,7 @@ void writeSpectrum(ReportTable& table, const SpectrumTable& spectrum, const std:
 }
 
 // Prints those of the names that are spectra of this type.
-int printSpectra(const SpectrumTable& spectrum, const std::vector<std::string>& names) {
+Status printSpectra(const SpectrumTable& spectrum, const std::vector<std::string>& names) {
   std::optional<ReportTable> table;
   for (const std::string& name : names) {
     SeaFunction function;
@@ -91,14 +91,14 @@ int printSpectra(const SpectrumTable& spectrum, const std::vector<std::string>& 
     if (!table) table = startSpectrumTable(spectrum);
     writeSpectrum(*table, spectrum, name, function);
   }
-  return table ? table->finish() : 0;
+  return table ? table->finish() : Status::Ok;
 }
 
 // ---- Points
 
 constexpr std::size_t longestHeading = 44;
 
-int printPoints(const std::string& name, const std::string& what, const SeaFunction& function) {
+Status printPoints(const std::string& name, const std::string& what, const SeaFunction& function) {
   const int perRow = isPrintedOnScreen() ? 3 : 1;
   ReportLayout layout{.name = "DMPSPC", .header = {"Print of " + what + ": " + name}, .fields = {}};
   std::vector<std::string> titles{"", "   Print of " + what + ": " + name};
@@ -131,7 +131,7 @@ int printPoints(const std::string& name, const std::string& what, const SeaFunct
   return table.finish();
 }
 
-int printConstantDamping(const std::string& name, const SeaFunction& function) {
+Status printConstantDamping(const std::string& name, const SeaFunction& function) {
   // The table has no rows: it only gives the page its heading.
   ReportTable table({.name = "EQUDAM",
                      .header = {"Print of constant damping: " + name},
@@ -147,36 +147,36 @@ int printConstantDamping(const std::string& name, const SeaFunction& function) {
 }
 
 // Prints functions one after the other. 1 after an error, whose message is there.
-int printFunctions(const std::vector<std::string>& names, const std::string& what) {
+Status printFunctions(const std::vector<std::string>& names, const std::string& what) {
   PTNEWP();
   for (const std::string& name : names) {
     SeaFunction function;
-    if (PTPEND()) return 0;
-    if (EFTFUN(name, function) != Status::Ok) return 1;
+    if (PTPEND()) return Status::Ok;
+    if (EFTFUN(name, function) != Status::Ok) return Status::Failed;
     const bool isConstant = function.type == functionType::constantDamping;
-    const int status =
+    const Status status =
         isConstant ? printConstantDamping(name, function) : printPoints(name, what, function);
-    if (status != 0) return 1;
+    if (status != Status::Ok) return status;
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
 
-int EFPWSP(const std::vector<std::string>& names) {
+Status EFPWSP(const std::vector<std::string>& names) {
   PTNEWP();
   for (const SpectrumTable& spectrum : spectrumTables) {
-    if (printSpectra(spectrum, names) != 0) return failed("EFPWSP");
+    if (printSpectra(spectrum, names) != Status::Ok) return Status::Failed;
     if (PTPEND()) break;
   }
-  return 0;
+  return Status::Ok;
 }
 
-int EFPRSP(const std::vector<std::string>& names, const std::string& what) {
+Status EFPRSP(const std::vector<std::string>& names, const std::string& what) {
   return printFunctions(names, what);
 }
 
-int EFPDMP(const std::vector<std::string>& names) {
+Status EFPDMP(const std::vector<std::string>& names) {
   return printFunctions(names, "response spectrum/function");
 }
 

@@ -69,8 +69,8 @@ void printData(ReportTable& table, const std::string& name, const TransferFuncti
 
 }  // namespace
 
-int EFPTRC(const std::vector<std::string>& names, const std::vector<double>& directions,
-           bool showFroudes) {
+Status EFPTRC(const std::vector<std::string>& names, const std::vector<double>& directions,
+              bool showFroudes) {
   const TransferTable columns{showFroudes,
                               get(printSettings.page) == PrintSettings::Page::Landscape};
   const double tolerance = get(seaSettings.sameDirection);
@@ -93,7 +93,7 @@ int EFPTRC(const std::vector<std::string>& names, const std::vector<double>& dir
       MSGUSE(1);
     }
   }
-  return table.finish() == 0 ? 0 : failed("EFPTRC");
+  return table.finish();
 }
 
 }  // namespace korvelt

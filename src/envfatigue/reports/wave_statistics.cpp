@@ -144,9 +144,9 @@ ReportTable startTable(const DiagramTable& diagram, const std::string& name,
 
 // ---- Rows
 
-int putShape(const DiagramTable& diagram, const std::string& name) {
+Status putShape(const DiagramTable& diagram, const std::string& name) {
   SeaFunction shape;
-  if (EFTFUN(name, shape) != Status::Ok) return 1;
+  if (EFTFUN(name, shape) != Status::Ok) return Status::Failed;
   const DiagramFields fields(diagram);
   PTPCVA(fields.type, shortName(shape.type));
   for (std::size_t i = 0; i < diagram.shape.size(); ++i) {
@@ -154,7 +154,7 @@ int putShape(const DiagramTable& diagram, const std::string& name) {
     if (column.type != shape.type || column.parameter >= shape.parameters.size()) continue;
     PTPDVA(fields.firstNumber + static_cast<int>(i), shape.parameters[column.parameter]);
   }
-  return 0;
+  return Status::Ok;
 }
 
 void writeTotals(ReportTable& table, const DiagramTable& diagram,
@@ -171,8 +171,8 @@ void writeTotals(ReportTable& table, const DiagramTable& diagram,
 }
 
 // The spectrum and the spreading are printed where they differ from those of the cell before.
-int printDiagram(const DiagramTable& diagram, const std::string& name,
-                 const WaveStatisticsData& statistics) {
+Status printDiagram(const DiagramTable& diagram, const std::string& name,
+                    const WaveStatisticsData& statistics) {
   ReportTable table = startTable(diagram, name, statistics);
   const DiagramFields fields(diagram);
   const SeaStateCell none{.spreading = ""};
@@ -186,7 +186,8 @@ int printDiagram(const DiagramTable& diagram, const std::string& name,
     } else {
       PTPDVA(fields.likelihood, cell.probability);
     }
-    if (cell.shape != before->shape && putShape(diagram, cell.shape) != 0) return table.finish();
+    if (cell.shape != before->shape && putShape(diagram, cell.shape) != Status::Ok)
+      return table.finish();
     if (diagram.hasSpreading && cell.spreading != before->spreading)
       PTPCVA(fields.spreading, cell.spreading);
     if (!table.record()) return table.finish();
@@ -198,17 +199,17 @@ int printDiagram(const DiagramTable& diagram, const std::string& name,
 
 }  // namespace
 
-int printWaveStatistics(const std::vector<std::string>& names) {
-  int status = 0;
+Status printWaveStatistics(const std::vector<std::string>& names) {
+  Status status = Status::Ok;
   for (const std::string& name : names) {
     WaveStatisticsData statistics;
-    if (status != 0 || PTPEND()) break;
+    if (status != Status::Ok || PTPEND()) break;
     if (readWaveStatistics(name, statistics) != Status::Ok) continue;
     const auto diagram = std::ranges::find(diagramTables, statistics.type, &DiagramTable::type);
     status = diagram == std::end(diagramTables) ? EFPNOR(name, statistics)
                                                 : printDiagram(*diagram, name, statistics);
   }
-  return status == 0 ? 0 : failed("EFCPRI");
+  return status;
 }
 
 }  // namespace korvelt

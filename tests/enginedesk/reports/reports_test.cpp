@@ -64,7 +64,7 @@ class ResultReports : public ObjectTest {
 
 TEST_F(ResultReports, TellAllAboutAnEvent) {
   run({.object = {ModelObject::Event, "E"}});
-  ASSERT_EQ(RPFSRS(ReportPart::All, currentResult()), 0);
+  ASSERT_EQ(RPFSRS(ReportPart::All, currentResult()), Status::Ok);
   expectLines({"Probability of    : E", "Too weak", "Analysis method   : FORM",
                "FORM Probability: 1.26737E-02", "FORM Reliability index: 2.2361", "R 80.0",
                "S 20.0", "Beta = 2.236", "R Normal Mean 1.000E+01 4.472E-01 0.44721",
@@ -75,15 +75,15 @@ TEST_F(ResultReports, TellAllAboutAnEvent) {
 
 TEST_F(ResultReports, PrintOnlyWhatIsAskedFor) {
   run({.object = {ModelObject::Event, "E"}});
-  ASSERT_EQ(RPFSRS(ReportPart::Summary, currentResult()), 0);
+  ASSERT_EQ(RPFSRS(ReportPart::Summary, currentResult()), Status::Ok);
   expectLines({"FORM Reliability index: 2.2361"});
   EXPECT_EQ(printed.find("Importance"), std::string::npos);
   printed.clear();
-  ASSERT_EQ(RPFSRS(ReportPart::Importance, currentResult()), 0);
+  ASSERT_EQ(RPFSRS(ReportPart::Importance, currentResult()), Status::Ok);
   expectLines({"R 80.0", "S 20.0"});
   EXPECT_EQ(printed.find("Reliability"), std::string::npos);
   printed.clear();
-  ASSERT_EQ(RPFSRS(ReportPart::Sensitivity, currentResult()), 0);
+  ASSERT_EQ(RPFSRS(ReportPart::Sensitivity, currentResult()), Status::Ok);
   expectLines({"dBeta/dPar"});
   EXPECT_EQ(printed.find("Importance"), std::string::npos);
 }
@@ -97,7 +97,7 @@ TEST_F(ResultReports, ShowTheBoundsOfAUnion) {
   ASSERT_EQ(PICRCE(EventType::Union, "U", "", {"E1", "E2"}), Status::Ok);
   DACHIC("FOSO BOUNDS", 1);
   run({.object = {ModelObject::Event, "U"}});
-  ASSERT_EQ(RPFSRS(ReportPart::All, currentResult()), 0);
+  ASSERT_EQ(RPFSRS(ReportPart::All, currentResult()), Status::Ok);
   expectLines({"Lower Probability: 2.88185E-02", "Upper Probability: 2.88185E-02",
                "Lower Beta: 1.8984", "Number of subevents: 2", "1 1 2.27501E-02",
                "2 1 1.41271E-04 2 2 6.20967E-03", "Subevent number 1 in union: U", "E1 X < -2.0",
@@ -107,7 +107,7 @@ TEST_F(ResultReports, ShowTheBoundsOfAUnion) {
 TEST_F(ResultReports, ShowAConditionedEvent) {
   run({.object = {ModelObject::Event, "E"},
        .condition = AnalysedObject{ModelObject::Variable, "R", "<", "8"}});
-  ASSERT_EQ(RPFSRS(ReportPart::All, currentResult()), 0);
+  ASSERT_EQ(RPFSRS(ReportPart::All, currentResult()), Status::Ok);
   expectLines({"Probability of : E given R < 8", "FORM Probability:", "Importance factors"});
 }
 
@@ -118,7 +118,7 @@ TEST_F(ResultReports, ShowANestedAnalysis) {
   ASSERT_EQ(PICRPV("P", "", "Inner", ProbabilityAs::Probability), Status::Ok);
   ASSERT_EQ(PIASCN("P", {"M"}), Status::Ok);
   run({.object = {ModelObject::Variable, "P", ">", "0.01"}});
-  ASSERT_EQ(RPFSRS(ReportPart::All, currentResult()), 0);
+  ASSERT_EQ(RPFSRS(ReportPart::All, currentResult()), Status::Ok);
   expectLines({"Probability of : P > 0.01", "FORM Reliability index: 1.3473", "M 100.0",
                "T Normal Stand-Dev", "Global linearization point", "M Normal 2.3263"});
 }
@@ -151,7 +151,7 @@ TEST_F(ResultReports, ShowASimulatedDistribution) {
     part.put(item::sortedSimulations, samples);
   });
   DACHIC("RES INTM SIM", 3);
-  ASSERT_EQ(RPDSIM(ReportPart::All, currentResult()), 0);
+  ASSERT_EQ(RPDSIM(ReportPart::All, currentResult()), Status::Ok);
   expectLines(
       {"Distribution of : G", "Final results after 10 simulations",
        "Mean : 7.10000E+00 Skewness: Undefined", "3 3.33333E+00 1.15470E+00 -1.7321 Undefined",
@@ -167,13 +167,13 @@ TEST_F(ResultReports, ShowASimulatedDistribution) {
     part.put(item::probabilities, std::vector{0.5, 0.9772499});
   });
   printed.clear();
-  ASSERT_EQ(RPMVFM(currentResult()), 0);
+  ASSERT_EQ(RPMVFM(currentResult()), Status::Ok);
   expectLines({"1.500000000E+00 0.500000 0.0000", "2.500000000E+00 0.977250 -2.0000"});
 }
 
 TEST_F(ResultReports, ShowADeterministicPoint) {
   run({.options = DROPTS(RunType::Deterministic), .object = {ModelObject::Event, "E"}});
-  ASSERT_EQ(RPDETM(ReportPart::All, currentResult()), 0);
+  ASSERT_EQ(RPDETM(ReportPart::All, currentResult()), Status::Ok);
   expectLines({"Deterministic analysis of: E", "Event: E Single 5.000000000E+00 False",
                "Variable: G Reserve 5.000000000E+00", "R Normal 1.000000000E+01 0.0000 0.500000"});
 }
@@ -184,52 +184,52 @@ TEST_F(ResultReports, ShowAParameterStudy) {
   std::vector<ResultQuantity> quantities = PIRSNM(currentResult());
   StudyColumns columns{{}, PIRSVL(currentResult(), quantities)};
   for (const ResultQuantity& each : quantities) columns.names.push_back(each.name);
-  ASSERT_EQ(RPPSPR(currentResult(), StudiedItem::Quantity, "", columns), 0);
+  ASSERT_EQ(RPPSPR(currentResult(), StudiedItem::Quantity, "", columns), Status::Ok);
   expectLines({"Parameter study : Mean of R", "Beta-FORM : Reliability index (FORM)",
                "1.00000E+01 2.2361 1.26737E-02 -1.8971", "1.50000E+01 4.4721"});
   printed.clear();
   ASSERT_EQ(RPPSPR(currentResult(), StudiedItem::Importance, "",
                    RPPSIF(currentResult(), {"S", "Nobody"})),
-            0);
+            Status::Ok);
   expectLines({"Importance factor for S", "1.00000E+01 20.0 Undefined"});
   printed.clear();
-  ASSERT_EQ(RPFSRS(ReportPart::Sensitivity, currentResult(2)), 0);
+  ASSERT_EQ(RPFSRS(ReportPart::Sensitivity, currentResult(2)), Status::Ok);
   expectLines({"Parameter study : Mean of R = 15.0", "R Normal Mean 1.500E+01"});
 }
 
 TEST_F(ResultReports, KeepTheSettingsOfTheAnalysis) {
   run({.object = {ModelObject::Event, "E"}});
-  ASSERT_EQ(RPCALS(currentResult()), 0);
+  ASSERT_EQ(RPCALS(currentResult()), Status::Ok);
   DACHIC("FOSO OPT MET", 1);
-  ASSERT_EQ(RPRSHD(currentResult(), WithHeading::Yes), 0);
+  ASSERT_EQ(RPRSHD(currentResult(), WithHeading::Yes), Status::Ok);
   expectLines({"Analysis Method Probability FORM", "Optimization SQPAL", "Parameter Study",
                "General info Time of analysis", "CPU time used 0 seconds"});
   EXPECT_EQ(printed.find("Monte Carlo"), std::string::npos);
   printed.clear();
-  ASSERT_EQ(printAnalysisSettings(), 0);
+  ASSERT_EQ(printAnalysisSettings(), Status::Ok);
   expectLines({"Optimization SQP", "Monte Carlo Sim (Prob) Stop Criteria: Simulations: 1000"});
 }
 
 TEST_F(ResultReports, KeepTheSettingsOfARunThatGoesOn) {
   DACHIC("CAL MET PROB", static_cast<int>(AnalysisMethod::MonteCarlo));
   run({.object = {ModelObject::Event, "E"}});
-  ASSERT_EQ(RPCALS(currentResult()), 0);
+  ASSERT_EQ(RPCALS(currentResult()), Status::Ok);
   const std::vector<SettingRow> settings = storedSettings(currentResult());
   DACHIC("PROB SIM MCA", 50);
   DACHIC("CAL PAR SENS", 1);
   ASSERT_EQ(continueAnalysis(), Status::Ok);
-  ASSERT_EQ(keepSettings(currentResult(), settings), 0);
-  ASSERT_EQ(RPRSHD(currentResult(), WithHeading::No), 0);
+  ASSERT_EQ(keepSettings(currentResult(), settings), Status::Ok);
+  ASSERT_EQ(RPRSHD(currentResult(), WithHeading::No), Status::Ok);
   expectLines({"Monte Carlo Sim (Prob) Stop Criteria: Simulations: 50", "Sensitivity All"});
 }
 
 TEST_F(ResultReports, ShowTheRunHistory) {
   run({.object = {ModelObject::Event, "E"}});
-  ASSERT_EQ(RPINTM(), 0);
+  ASSERT_EQ(RPINTM(), Status::Ok);
   expectLines({"No intermediate results stored for selected result"});
   DACHIC("CAL INTM RES", 3);
   run({.object = {ModelObject::Event, "E"}});
-  ASSERT_EQ(RPINTM(), 0);
+  ASSERT_EQ(RPINTM(), Status::Ok);
   EXPECT_EQ(printed.find("No intermediate"), std::string::npos);
 }
 
