@@ -33,7 +33,7 @@ setting "SCF INFLUENCE METHOD" 1
   return text;
 }
 
-Record<fatiguePoints> createPoint() {
+int createPoint() {
   static int count = 0;
   NewPoint point{.name = "P" + std::to_string(++count), .type = PointType::Chord};
   point.hotspot = {HotSpotSide::Chord, "2", "B1", "Chord", 1};
