@@ -1,0 +1,50 @@
+#include "engine/system/observed_failure.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "distributions/standard_normal.h"
+#include "engine/hand_written_model.h"
+#include "support/shown_messages.h"
+
+namespace korvelt {
+namespace {
+
+using Relation = EventRelation;
+
+// X > 3, on the condition that 0.5 X + 0.866 Y > 2 was seen; Y belongs to the observation alone. A
+// failure where X^2 > 9 lies on both sides: lines would cross it twice.
+TEST(ObservedFailure, IsIntegratedWhereLinesCrossItOnce) {
+  HandWrittenModel written;
+  const auto normal = [&](const std::string& name) {
+    return written.distributed(name, family::normal, sequence::meanDeviation, {0.0, 1.0});
+  };
+  const int x = normal("X"), y = normal("Y");
+  written.event(x, Relation::Greater, 3);
+  written.event(written.computed("Z", "Linear-Comb", {0.5, of(x), std::sqrt(0.75), of(y)}),
+                Relation::Greater, 2);
+  written.event(written.computed("X2", "Square", {of(x)}), Relation::Greater, 9);
+  written.finish();
+
+  const ShownMessages shown;
+  for (const int failure : {0, 2}) {
+    AnalysisModel model = written.model;
+    const std::vector<int> variables = model.subproblems[0].order;
+    model.analysed.sets = {{{{1}, {failure}}, variables}};
+    model.conditioning.sets = {{{{1}}, variables}};
+    Analysis analysis(std::move(model), {});
+    ASSERT_EQ(analysis.system().initialise(), Status::Ok);
+    std::shared_ptr<const ObservedFailure> observed;
+    ASSERT_EQ(observeFailure(analysis, observed), Status::Ok);
+    double log = 0;
+    const bool isFound = observed && observed->find(analysis, log) == Status::Ok;
+    EXPECT_EQ(isFound, failure == 0);
+    if (isFound) {
+      EXPECT_NEAR(-DISLNI(log - observed->logObserved()), 2.049072, 0.005);
+    }
+  }
+}
+
+}  // namespace
+}  // namespace korvelt
