@@ -1,6 +1,7 @@
 #include "app/dialogs/analysis_run.h"
 
 #include "app/parameters/engine_objects.h"
+#include "base/interrupt.h"
 #include "base/messages.h"
 #include "engine/driver/failed_run.h"
 
@@ -8,7 +9,10 @@ namespace korvelt {
 namespace {
 
 int cannotRun(const AnalysisRoutines& routines, const Weld& weld) {
-  line("Cannot run", routines.kind, "analysis for", weld.name);
+  if (XSSTOP())
+    line("The", routines.kind, "analysis of", weld.name, "was interrupted.");
+  else
+    line("Cannot run", routines.kind, "analysis for", weld.name);
   return failed(routines.callback);
 }
 
