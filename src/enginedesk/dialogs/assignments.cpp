@@ -155,10 +155,8 @@ int acceptMeasured(DialogCall& call) {
   }
   InputValue measured;
   if (!call.get("Mesvar", "Variable", label)) return 1;
-  if (!PIDCVP(NameFor::Coordinate, label, measured) || measured.isNumber()) {
-    line("Cannot interpret measurement variable:", label);
-    return refuseInput();
-  }
+  if (!PIDCVP(NameFor::Coordinate, label, measured) || measured.isNumber())
+    return refuseInput("Cannot interpret measurement variable:", label);
   if (PIASMV(event, measured.variable, measured.coordinate) != Status::Ok) return 1;
   line("Assigned", label, "as measurement variable for event", event);
   MSGUSE(0);

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/messages.h"
 #include "engine/objects/variables.h"
 #include "ui/dialogs/dialog_callback.h"
 
@@ -16,6 +17,13 @@ namespace korvelt {
 // For a callback that has just built a message: shows it as a complaint about what the person has
 // typed, and keeps the dialog open.
 int refuseInput();
+
+// The same for a message of one line.
+template <class... Words>
+int refuseInput(const Words&... why) {
+  line(why...);
+  return refuseInput();
+}
 
 // Whether the program itself has made an object, which then is not for the engineer to "change",
 // "rename" or "delete"; a message says so.

@@ -18,10 +18,7 @@ constexpr std::string_view allImportance = "Dis+Res+Imp+Acc";
 int displayEvent(DialogCall& call) {
   if (!call.has("+Acc")) return call.unknownAction();
   std::string event, layers;
-  if (XSGTXT("Event", event) != 0) {
-    line("No events are selected");
-    return refuseInput();
-  }
+  if (XSGTXT("Event", event) != 0) return refuseInput("No events are selected");
   if (!call.get("Layer", "Event Layers", layers)) return 1;
   const EventLayers chosen = layers == "Single" ? EventLayers::Single : EventLayers::Multiple;
   DACHIC("GRA PLO EVEN", static_cast<int>(chosen));
@@ -33,10 +30,7 @@ int display(DialogCall& call) {
   if (call.has("Dis+Fun+")) return displayFunction(call);
   if (call.has("Dis+Dis+") || call.has("Dis+Fit+")) return displayDistributions(call);
   if (!call.has("Dis+Res+")) return call.unknownAction();
-  if (!currentResult().exists()) {
-    line("No result data available");
-    return refuseInput();
-  }
+  if (!currentResult().exists()) return refuseInput("No result data available");
   if (call.has("+Res+Dis+")) return displayDistributions(call);
   if (call.action != allImportance) return displayStudy(call);
   return answer(RPIMPL(currentResult(), {}));

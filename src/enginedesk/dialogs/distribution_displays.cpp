@@ -64,8 +64,7 @@ bool readStep(DialogCall& call, int& step) {
     return false;
   step = RPPSIX(currentResult(), first, second);
   if (step > 0) return true;
-  line("The result has no step with these parameter values");
-  refuseInput();
+  refuseInput("The result has no step with these parameter values");
   return false;
 }
 
@@ -82,10 +81,7 @@ int show(DialogCall& call) {
       !call.get("Type", "Type", type))
     return 1;
   const int place = CsArrAbbrev(forms, type);
-  if (place < 0) {
-    line("A distribution cannot be shown as", type);
-    return refuseInput();
-  }
+  if (place < 0) return refuseInput("A distribution cannot be shown as", type);
   const auto form = static_cast<DistributionForm>(place + 1);
   if ((hasCoordinates ? RPPLRD(form, names, coordinate, currentResult(step))
                       : RPPLDF(form, names, currentResult(step))) != Status::Ok)

@@ -113,10 +113,8 @@ int acceptDistribution(VariableDialog& dialog) {
 
   int dimension = 1;
   if (!dialog.call.get("Inseq", "Input sequence", sequence)) return 1;
-  if (takesAnyDimension(number) && XSGINT("Dimen", dimension) != 0) {
-    line("Please specify a dimension for the", family, "distribution.");
-    return refuseInput();
-  }
+  if (takesAnyDimension(number) && XSGINT("Dimen", dimension) != 0)
+    return refuseInput("Please specify a dimension for the", family, "distribution.");
   std::vector<std::string> texts;
   InputValues parameters;
   (void)XSGTVC("ParVal", texts);

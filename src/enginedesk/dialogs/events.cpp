@@ -28,15 +28,10 @@ int acceptSingle(EventDialog& dialog) {
   if (!dialog.call.get("Var1d", "Variable", label) ||
       !dialog.call.get("InEq", "(In)equality", relation))
     return 1;
-  if (XSGDBL("Value", threshold) != 0) {
-    line("Right side not specified");
-    return refuseInput();
-  }
+  if (XSGDBL("Value", threshold) != 0) return refuseInput("Right side not specified");
   InputValue variable;
-  if (!PIDCVP(NameFor::Coordinate, label, variable) || variable.isNumber()) {
-    line(label, "does not exist");
-    return refuseInput();
-  }
+  if (!PIDCVP(NameFor::Coordinate, label, variable) || variable.isNumber())
+    return refuseInput(label, "does not exist");
   const auto write = dialog.isNew ? PICRSE : PICHSE;
   if (write(dialog.name, dialog.description, variable, relation, threshold) != Status::Ok) return 1;
   tell(dialog, label + " " + relation + " " + asText(threshold));

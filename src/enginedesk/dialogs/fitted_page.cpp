@@ -108,8 +108,7 @@ void showData(const VariableDialog& dialog, const DataType& type, const Variable
 bool readNumbers(const VariableDialog& dialog, std::string_view ident, std::string_view what,
                  std::vector<double>& numbers) {
   if (XSGDVC(identIn(dialog, ident), numbers) == 0 && !numbers.empty()) return true;
-  line("Enter", what);
-  refuseInput();
+  refuseInput("Enter", what);
   return false;
 }
 
@@ -131,8 +130,7 @@ bool readData(const VariableDialog& dialog, const DataType& type, VariableFit& f
     return false;
   if (data.weights.size() != data.values.size() ||
       (areFractiles && data.probabilities.size() != data.values.size())) {
-    line("Each point needs all its values");
-    refuseInput();
+    refuseInput("Each point needs all its values");
     return false;
   }
   return true;
@@ -159,8 +157,7 @@ void findMoments(const VariableDialog& dialog, VariableFit& fit) {
 bool readResult(bool byMoments, VariableFit& fit) {
   std::string result;
   if (XSGTXT(byMoments ? "ResNamM" : "ResNam", result) != 0) {
-    line("Select result");
-    refuseInput();
+    refuseInput("Select result");
     return false;
   }
   if (readResultData(result, byMoments, fit.data) != Status::Ok) return false;
@@ -230,8 +227,7 @@ int acceptFitted(VariableDialog& dialog) {
   if (DISNUM(NumberOf::Sequence, fit.sequence, sequence) != Status::Ok ||
       DISNPM(sequence, 1, count) != Status::Ok || XSGTVC("FParVal", fit.parameters) != 0 ||
       static_cast<int>(fit.parameters.size()) != count) {
-    line("All parameters must be specified");
-    return refuseInput();
+    return refuseInput("All parameters must be specified");
   }
   const auto typed = std::ranges::find(dataTypes, type, &DataType::name);
   const bool isRead = typed != std::end(dataTypes) ? readData(dialog, *typed, fit)

@@ -74,8 +74,7 @@ bool findName(const std::vector<std::string>& names, const std::string& name, st
   const auto found = std::ranges::find(names, name);
   position = static_cast<int>(found - names.begin()) + 1;
   if (found != names.end()) return true;
-  line("Cannot recognize", what, name, "in function", function);
-  refuseInput();
+  refuseInput("Cannot recognize", what, name, "in function", function);
   return false;
 }
 
@@ -93,9 +92,8 @@ bool readSide(DialogCall& call, const ChosenFunction& function, std::string_view
     shown.sides.push_back(side);
     return true;
   }
-  line(std::string(label) + ":", name + ": To value:", side.to,
-       "must be greater than from value:", from);
-  refuseInput();
+  refuseInput(std::string(label) + ":", name + ": To value:", side.to,
+              "must be greater than from value:", from);
   return false;
 }
 
@@ -109,8 +107,7 @@ bool readLevels(DialogCall& call, ShownFunction& shown) {
     return false;
   shown.levels = levels;
   if ((levels.highest - levels.lowest) * levels.step > 0) return true;
-  line("The contour level specification is not consistent.");
-  refuseInput();
+  refuseInput("The contour level specification is not consistent.");
   return false;
 }
 
@@ -125,8 +122,7 @@ bool readSides(DialogCall& call, const ChosenFunction& function, ShownFunction& 
   const int abscissa = shown.sides[0].argument;
   if (abscissa != shown.sides[1].argument) return readLevels(call, shown);
   const std::string name = argumentNames(function)[static_cast<std::size_t>(abscissa) - 1];
-  line("Abscissa:", name + ",  Ordinate:", name + ": They must be different.");
-  refuseInput();
+  refuseInput("Abscissa:", name + ",  Ordinate:", name + ": They must be different.");
   return false;
 }
 
@@ -141,16 +137,11 @@ int show(DialogCall& call, const ChosenFunction& function) {
                                          !findName(coordinateNames(function), coordinate,
                                                    "coordinate", function.name, shown.coordinate)))
     return 1;
-  if (XSGDVC(function.values(), shown.from) != 0) {
-    line("No values are specified");
-    return refuseInput();
-  }
+  if (XSGDVC(function.values(), shown.from) != 0) return refuseInput("No values are specified");
   // They may be those of the last display, and the function another one by now.
   const int arguments = function.facts.arguments;
-  if (arguments != 0 && std::ssize(shown.from) != arguments) {
-    line(function.name, "takes", arguments, "arguments, not", shown.from.size());
-    return refuseInput();
-  }
+  if (arguments != 0 && std::ssize(shown.from) != arguments)
+    return refuseInput(function.name, "takes", arguments, "arguments, not", shown.from.size());
   if (!readSides(call, function, shown)) return 1;
   if ((shown.sides.size() == 1 ? RPPLFC : RPPLFS)(shown) != Status::Ok) return 1;
   const std::string key = keyOf(function.name);
@@ -165,8 +156,7 @@ int displayFunction(DialogCall& call) {
   ChosenFunction function;
   if (!readFunction(function)) {
     if (!call.has("+Acc")) return 0;
-    line("No function has been selected");
-    return refuseInput();
+    return refuseInput("No function has been selected");
   }
   if (call.has("+Acc")) return show(call, function);
   if (call.has("+Fil")) return offer(call, function);

@@ -100,10 +100,7 @@ int fill(const DialogCall& call) {
 
 int accept(DialogCall& call) {
   Owner owner;
-  if (!readOwner(owner)) {
-    line("No function with options has been selected");
-    return refuseInput();
-  }
+  if (!readOwner(owner)) return refuseInput("No function with options has been selected");
   const std::size_t place = chosenOption(owner);
   const std::string& name = owner.shape.options[place].name;
   const Kind kind = owner.options[place].kind;

@@ -68,10 +68,8 @@ int acceptFunction(VariableDialog& dialog) {
   if (!dialog.call.get("Func", "Function", name)) return 1;
   if (PIGEFN(name, facts) != Status::Ok) return 1;
   int dimension = facts.coordinates;
-  if (dimension == 0 && XSGINT("Dim", dimension) != 0) {
-    line("Please specify a dimension for the", name, "function.");
-    return refuseInput();
-  }
+  if (dimension == 0 && XSGINT("Dim", dimension) != 0)
+    return refuseInput("Please specify a dimension for the", name, "function.");
   std::vector<std::string> texts;
   InputValues arguments;
   (void)XSGTVC(hasNamedArguments(facts) ? "ArgVal" : "ArgVec", texts);

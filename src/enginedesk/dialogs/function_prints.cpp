@@ -67,17 +67,12 @@ void offerArguments() {
 int printPoint(DialogCall& call) {
   std::string name, calculation;
   FunctionFacts facts;
-  if (!readFunction(name, facts)) {
-    line("No function has been selected");
-    return refuseInput();
-  }
+  if (!readFunction(name, facts)) return refuseInput("No function has been selected");
   int dimension = facts.coordinates;
   if (dimension == 0 && !call.get("Dim", "Dimension", dimension)) return 1;
   std::vector<double> point;
-  if (XSGDVC(facts.arguments > 0 ? "ArgVec" : "ValVec", point) != 0) {
-    line("No values are specified");
-    return refuseInput();
-  }
+  if (XSGDVC(facts.arguments > 0 ? "ArgVec" : "ValVec", point) != 0)
+    return refuseInput("No values are specified");
   Status status = Status::Ok;
   if (call.has("+Val+")) {
     status = RPFVAL(name, dimension, point);

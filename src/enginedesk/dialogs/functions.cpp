@@ -103,8 +103,7 @@ bool readValues(const FunctionDialog& dialog, const CalleeItems& items, std::str
   FunctionShape shape;
   if (!dialog.call.get(items.callee, items.what, callee)) return false;
   if (!describeCallee(dialog, items, callee, shape)) {
-    line("Function", callee, "does not exist.");
-    refuseInput();
+    refuseInput("Function", callee, "does not exist.");
     return false;
   }
   const bool isGiven =
@@ -137,14 +136,8 @@ void showCallee(const FunctionDialog& dialog, const CalleeItems& items, const st
 int acceptFormula(FunctionDialog& dialog, const FunctionHeading& heading) {
   FormulaFunction formula{heading, {}};
   readArguments(formulaArguments, formula.arguments);
-  if (formula.arguments.empty()) {
-    line("No arguments are defined for function");
-    return refuseInput();
-  }
-  if (XSGTVC("Formula", formula.lines) != 0) {
-    line("No formula is defined");
-    return refuseInput();
-  }
+  if (formula.arguments.empty()) return refuseInput("No arguments are defined for function");
+  if (XSGTVC("Formula", formula.lines) != 0) return refuseInput("No formula is defined");
   return answer(dialog.isNew ? PICRSF(formula) : PICHSF(formula));
 }
 

@@ -19,8 +19,7 @@ constexpr std::string_view partner = "PARENT";
 
 bool readName(std::string_view ident, std::string_view what, std::string& name) {
   if (XSGTXT(ident, name) == 0) return true;
-  line("No", what, "is selected");
-  refuseInput();
+  refuseInput("No", what, "is selected");
   return false;
 }
 
@@ -52,10 +51,7 @@ int getMainResult(DialogCall& call) {
   const auto quantity = std::ranges::find(quantities, name, &ResultQuantity::name);
   const auto rows = quantity == quantities.end() ? decltype(PIRSVL({}, {})){}
                                                  : PIRSVL(currentResult(), {*quantity});
-  if (rows.empty() || !rows.front().front()) {
-    line("No", name, "result available");
-    return refuseInput();
-  }
+  if (rows.empty() || !rows.front().front()) return refuseInput("No", name, "result available");
   const double value = *rows.front().front();
   return answer([&] {
     return BfPutTxt("ResultName", name) == 0 && BfPutDbl("ResultValue", value) == 0 ? 0 : 1;
@@ -104,8 +100,7 @@ int getSensitivity(DialogCall& call) {
   std::vector<QuantitySensitivity> sensitivities;
   if (target == std::end(targets) || PIGESN(firstStep(), target->stored, sensitivities) != 0 ||
       place >= sensitivities.size() || !sensitivities[place].derivative) {
-    line("The result has no sensitivity of", targetName, "to", parameter);
-    return refuseInput();
+    return refuseInput("The result has no sensitivity of", targetName, "to", parameter);
   }
   const QuantitySensitivity& found = sensitivities[place];
   return answer([&] {
@@ -167,10 +162,8 @@ int getPoint(DialogCall& call, TargetSpace target) {
   if (!readName("Eve", "event", event)) return 1;
   (void)XSGTVC("Nam", names);
   (void)XSGDVC("Val", given);
-  if (names.empty() || names.size() != given.size()) {
-    line("Each coordinate needs a name and a value");
-    return refuseInput();
-  }
+  if (names.empty() || names.size() != given.size())
+    return refuseInput("Each coordinate needs a name and a value");
   std::vector<NamedCoordinate> coordinates;
   for (std::size_t i = 0; i < names.size(); ++i)
     coordinates.push_back({names[i], given[i], given[i]});
@@ -192,10 +185,7 @@ int CBGET(std::string_view action) {
     if (!call.has("Get+")) return call.unknownAction();
     if (call.has("+USp+")) return getPoint(call, TargetSpace::U);
     if (call.has("+XSp+")) return getPoint(call, TargetSpace::X);
-    if (!currentResult().exists()) {
-      line("No result data available");
-      return refuseInput();
-    }
+    if (!currentResult().exists()) return refuseInput("No result data available");
     if (call.has("+Mai+")) return getMainResult(call);
     if (call.has("+Sen+")) return getSensitivity(call);
     return call.has("+DsP+") ? getDesignPoint(call) : call.unknownAction();

@@ -46,8 +46,7 @@ int& lastSteps() {
 
 bool readPoints(std::string_view ident, std::string_view missing, std::vector<double>& points) {
   if (XSGDVC(ident, points) == 0 && !points.empty()) return true;
-  line(missing);
-  refuseInput();
+  refuseInput(missing);
   return false;
 }
 
@@ -75,8 +74,7 @@ bool readPoints(DialogCall& call, DistributionPoints& points) {
   points.given = Given::Steps;
   if (!call.get("NoPo", "Number of points", points.steps)) return false;
   if (points.steps < 1) {
-    line("No points specified");
-    refuseInput();
+    refuseInput("No points specified");
     return false;
   }
   lastSteps() = points.steps;
@@ -103,8 +101,7 @@ int CBPRRE(std::string_view action) {
     if (!call.has("Pri+Res+")) return call.unknownAction();
     if (!currentResult().exists()) {
       if (call.has("+Upd")) return 1;
-      line("No result data available");
-      return refuseInput();
+      return refuseInput("No result data available");
     }
     if (call.has("+Sam+")) return call.has("+Acc") ? printSample(call, {0}) : offerSample(call, 0);
     if (!call.has("+Acc")) return 0;

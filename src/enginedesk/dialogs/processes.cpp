@@ -62,10 +62,8 @@ int acceptTime(DialogCall& call, const TimeDialog& dialog, ProcessTime time) {
     if (!call.get(dialog.ident("Num"), "Time", value.emplace().number)) return 1;
   } else if (given != "None") {
     if (!call.get(dialog.ident("Var"), "Variable", label)) return 1;
-    if (!PIDCVP(NameFor::Coordinate, label, value.emplace())) {
-      line(label, "is not a time or a variable");
-      return refuseInput();
-    }
+    if (!PIDCVP(NameFor::Coordinate, label, value.emplace()))
+      return refuseInput(label, "is not a time or a variable");
   }
   return answer(PIASTV(variable, time, value));
 }
@@ -103,8 +101,7 @@ int CBASTD(std::string_view action) {
 // A variable or one of its coordinates, as a person names it.
 bool readCoordinate(const std::string& label, InputValue& value) {
   if (PIDCVP(NameFor::Coordinate, label, value) && !value.isNumber()) return true;
-  line("Text", label, "is not interpretable as a legal variable-coordinate.");
-  refuseInput();
+  refuseInput("Text", label, "is not interpretable as a legal variable-coordinate.");
   return false;
 }
 
@@ -127,10 +124,7 @@ int stepUpdate(DialogCall& call) {
   std::optional<InputValue> from;
   if (!readCoordinate(label, to)) return 1;
   if (status == "From") {
-    if (XSGTXT("RecRFr", label) != 0) {
-      line("Resulting variable is undefined");
-      return refuseInput();
-    }
+    if (XSGTXT("RecRFr", label) != 0) return refuseInput("Resulting variable is undefined");
     if (!readCoordinate(label, from.emplace())) return 1;
   }
   return answer(PIASSU(to.variable, to.coordinate, from));

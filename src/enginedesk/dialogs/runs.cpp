@@ -25,8 +25,7 @@ constexpr EventItems conditionOfVariable{"Type3", "EveNam3", "Var1d3d", "InEq3",
 
 bool readName(std::string_view ident, std::string_view what, std::string& name) {
   if (XSGTXT(ident, name) == 0) return true;
-  line("No", what, "has been selected");
-  refuseInput();
+  refuseInput("No", what, "has been selected");
   return false;
 }
 
@@ -154,8 +153,7 @@ bool readDeterministic(DialogCall& call, AnalysisRequest& request) {
   std::string label;
   if (!readName("Var1", "variable", label)) return false;
   if (!findVariable(label, object.name)) {
-    line(label, "is not a one-dimensional variable");
-    refuseInput();
+    refuseInput(label, "is not a one-dimensional variable");
     return false;
   }
   return storeVariablePoint(call, object.name);

@@ -50,8 +50,7 @@ bool readCoordinates(Given given, int step, std::vector<int>& coordinates) {
     if (isChosen) coordinates.push_back(i);
   }
   if (!coordinates.empty()) return true;
-  line("Select coordinate");
-  refuseInput();
+  refuseInput("Select coordinate");
   return false;
 }
 

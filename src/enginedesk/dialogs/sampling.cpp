@@ -64,10 +64,7 @@ int storeStrata(DialogCall& call, const std::string& variable, const StrataItems
   Strata::Bounds& bounds = strata.*items.bounds;
   bounds = {};
   (void)XSGDVC(strata.weighted ? items.weighted : items.plain, bounds.bounds);
-  if (bounds.bounds.size() < 2) {
-    line("You need at least two", items.what);
-    return refuseInput();
-  }
+  if (bounds.bounds.size() < 2) return refuseInput("You need at least two", items.what);
   if (strata.weighted) (void)XSGDVC(items.weights, bounds.weights);
   bounds.weights.resize(bounds.bounds.size(), 1);
   return setPISTRA(variable, strata) == Status::Ok && dropDensity(variable) == Status::Ok ? 0 : 1;

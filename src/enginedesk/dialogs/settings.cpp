@@ -30,8 +30,7 @@ int show(const DialogSettings& settings) {
 int store(const DialogSettings& settings) {
   for (const DialogSetting& setting : settings) {
     if (storeSettings({&setting.item, 1}) == Status::Ok) continue;
-    line(setting.label, "is undefined");
-    return refuseInput();
+    return refuseInput(setting.label, "is undefined");
   }
   return 0;
 }

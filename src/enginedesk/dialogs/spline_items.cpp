@@ -40,8 +40,7 @@ bool readChoice(DialogCall& call, std::string_view ident, std::string_view label
   if (!call.get(ident, label, text)) return false;
   place = CsArrAbbrev(choices, text);
   if (place >= 0) return true;
-  line(label, "cannot be", text);
-  refuseInput();
+  refuseInput(label, "cannot be", text);
   return false;
 }
 

@@ -74,14 +74,11 @@ int accept(const Target& target) {
   EventStart start;
   std::vector<std::string> texts;
   if (!readStart(target, name, start)) return 1;
-  if (XSGTVC(target.point, texts) != 0) {
-    line("No start points are selected");
-    return refuseInput();
-  }
+  if (XSGTVC(target.point, texts) != 0) return refuseInput("No start points are selected");
   if (texts.size() != start.size()) {
-    line("The number of coordinates in the starting point has been changed. The specified starting",
-         "point is not valid.");
-    return refuseInput();
+    return refuseInput(
+        "The number of coordinates in the starting point has been changed. The specified starting",
+        "point is not valid.");
   }
   for (std::size_t i = 0; i < texts.size(); ++i) {
     double value = 0;
@@ -89,9 +86,9 @@ int accept(const Target& target) {
     if (CVTXRL(texts[i], value)) {
       start[i].value = value;
     } else if (CsIsBlank(texts[i]) || CsAbbrev(byDefault, texts[i]) == Match::None) {
-      line("Cannot understand specification:", texts[i], "of starting point coordinate for",
-           labelOf(start[i]) + ". Starting point has not been changed.");
-      return refuseInput();
+      return refuseInput("Cannot understand specification:", texts[i],
+                         "of starting point coordinate for",
+                         labelOf(start[i]) + ". Starting point has not been changed.");
     }
   }
   if (target.store(name, start) != Status::Ok) return 1;

@@ -35,8 +35,7 @@ std::string inWords(const ChosenInput& input) {
 }
 
 int notNumerical(std::string_view label) {
-  line(label, "is not a fixed or numerical value");
-  return refuseInput();
+  return refuseInput(label, "is not a fixed or numerical value");
 }
 
 // ---- Parameter studies
@@ -124,10 +123,9 @@ int CBASP2(std::string_view action) {
     }
     ChosenInput first, second;
     if (!readStudy(call, firstOfTwo, first) || !readStudy(call, secondOfTwo, second)) return 1;
-    if (CsEqualNc(first.variable, second.variable) && first.number == second.number) {
-      line("Both studies are of", inWords(first) + ".", "Select two different parameters.");
-      return refuseInput();
-    }
+    if (CsEqualNc(first.variable, second.variable) && first.number == second.number)
+      return refuseInput("Both studies are of", inWords(first) + ".",
+                         "Select two different parameters.");
     const int firstStatus = storeStudy(firstOfTwo, first);
     const int secondStatus = storeStudy(secondOfTwo, second);
     set(analysisSettings.studies, assignedStudy(WhichStudy::Second).values.empty() ? 1 : 2);
@@ -220,10 +218,8 @@ int acceptIncrement(DialogCall& call) {
   std::optional<double> increment;
   if (!call.get("PIName", "Variable-parameter", label) || !call.get("PIStatus", "Status", status))
     return 1;
-  if (status == "Specified" && XSGDBL("PIVal", increment.emplace()) != 0) {
-    line("No increment value specified");
-    return refuseInput();
-  }
+  if (status == "Specified" && XSGDBL("PIVal", increment.emplace()) != 0)
+    return refuseInput("No increment value specified");
   if (!decode(label, input)) return notNumerical(label);
   if (PIASPI(input.variable, input.number, increment) != Status::Ok) return 1;
   if (increment)

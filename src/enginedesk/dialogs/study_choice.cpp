@@ -17,8 +17,7 @@ bool readQuantities(DialogCall& call, const std::vector<std::string>& names,
     return std::ranges::count(names, each.name) == 0;
   });
   if (wanted.empty()) {  // the names may be those of the last display, of another result
-    line("The result has no main results called", joined(names));
-    refuseInput();
+    refuseInput("The result has no main results called", joined(names));
     return false;
   }
   const std::vector<std::string> all = resultCoordinates();
@@ -45,16 +44,14 @@ void offerSteps(const std::string& label) {
 bool readSteps(std::vector<int>& steps) {
   std::vector<double> first, second{0};
   if (XSGDVC("Values", first) != 0 || (hasTwoStudies() && XSGDVC("Values2", second) != 0)) {
-    line("No parameter values are selected");
-    refuseInput();
+    refuseInput("No parameter values are selected");
     return false;
   }
   for (const double b : second)
     for (const double a : first)
       if (const int step = RPPSIX(currentResult(), a, b); step > 0) steps.push_back(step);
   if (!steps.empty()) return true;
-  line("The result has no steps with these parameter values");
-  refuseInput();
+  refuseInput("The result has no steps with these parameter values");
   return false;
 }
 

@@ -59,10 +59,7 @@ int CBREPS(std::string_view action) {
   return dialogCallback("CBREPS", action, [](DialogCall& call) {
     const bool isDisplay = call.has("Dis+Res+");
     if (!isDisplay && !call.has("Pri+Res+")) return call.unknownAction();
-    if (!currentResult().exists()) {
-      line("No parameter study data available");
-      return refuseInput();
-    }
+    if (!currentResult().exists()) return refuseInput("No parameter study data available");
     if (isDisplay) return displayStudy(call);
     if (call.has("+FOP+")) return call.has("+Acc") ? printColumns(call) : offerColumns(call);
     if (call.has("+Sam+")) return printSamples(call);

@@ -13,10 +13,7 @@ namespace {
 
 int acceptFixed(VariableDialog& dialog) {
   double value = 0;
-  if (XSGDBL("Value", value) != 0) {
-    line("Constant value not specified");
-    return refuseInput();
-  }
+  if (XSGDBL("Value", value) != 0) return refuseInput("Constant value not specified");
   const auto write = dialog.isNew ? PICRCV : PICHCV;
   if (write(dialog.name, dialog.description, value) != Status::Ok) return 1;
   line(dialog.done(), dialog.name, dialog.as(), "fixed with value", value);

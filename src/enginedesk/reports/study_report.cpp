@@ -3,6 +3,7 @@
 
 #include "base/messages.h"
 #include "base/number_fields.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "engine/results/queries.h"
 #include "enginedesk/reports/result_reports.h"
@@ -156,10 +157,8 @@ StudyColumns RPPSIF(const StoredResult& result, const std::vector<std::string>& 
 Status RPPSPR(const StoredResult& result, StudiedItem kind, std::string_view object,
               const StudyColumns& columns) {
   if (columns.rows.empty() || columns.names.empty()) return Status::Ok;
-  if (static_cast<int>(columns.rows.size()) != RPNPSS(result)) {
-    say(2, {"The selected result has no such parameter study"});
-    return Status::Failed;
-  }
+  if (static_cast<int>(columns.rows.size()) != RPNPSS(result))
+    return refuseNow("The selected result has no such parameter study");
   return StudyReport(result, kind, object, columns).print();
 }
 
