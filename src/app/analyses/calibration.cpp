@@ -212,8 +212,8 @@ class CalibrationRun {
            (distance <= 0 || reached.distance <= distance);
   }
 
-  // A step of the Gauss-Newton method. Where the parameters do nearly the same, all change by the
-  // same share of their size.
+  // A step of the Gauss-Newton method. Where the parameters do nearly the same, it would lead far
+  // away: then all change by the same share of their size.
   void improve(const Betas& betas) {
     const int times = static_cast<int>(betas.size()), count = static_cast<int>(parameters_.size());
     const Matrix slopes = sensitivities(times);
@@ -227,10 +227,10 @@ class CalibrationRun {
       }
     }
     double condition = 0;
-    constexpr double lowestCondition = 0.01;
-    if (DPOCO(normal, condition) == 0 && condition > lowestCondition) {
-      DPOSL(normal, change);
-    } else {
+    constexpr double wellConditioned = 0.01, solvable = 1e-6;
+    const bool isSolved = DPOCO(normal, condition) == 0 && condition > solvable;
+    if (isSolved) DPOSL(normal, change);
+    if (!isSolved || (condition <= wellConditioned && !isModerate(change))) {
       const double share = commonShare(slopes, missing);
       for (int j = 0; j < count; ++j) change[j] = share * std::abs(parameters_[j].value);
     }
@@ -238,6 +238,12 @@ class CalibrationRun {
       parameters_[j].before = parameters_[j].value;
       parameters_[j].value += change[j];
     }
+  }
+
+  bool isModerate(const std::vector<double>& change) const {
+    for (std::size_t j = 0; j < change.size(); ++j)
+      if (!(std::abs(change[j]) < 0.7 * std::abs(parameters_[j].value))) return false;
+    return true;
   }
 
   double commonShare(const Matrix& slopes, const std::vector<double>& missing) const {
