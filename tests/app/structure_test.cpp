@@ -181,7 +181,7 @@ TEST_F(Structure, IsDisplayedAndPicked) {
     int status = 0;
     std::string picked;
     EXPECT_EQ(CbCallByName(callback, "+Pck", status), 0);
-    return status == 0 && XSGTV1("PickHitValue", 1, picked) == 0 ? picked : "nothing";
+    return status == 0 && XSGTV1("PickHitValue", 1, picked) ? picked : "nothing";
   };
   EXPECT_EQ(pick("FCXBRA"), "B1");
   EXPECT_EQ(pick("FCXMEM"), "B1");

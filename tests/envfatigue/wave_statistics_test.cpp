@@ -111,7 +111,7 @@ TEST_F(WaveStatisticsDialogs, ShowCountsAsTheyWereGiven) {
   XSPTXT("Name", "A");
   ASSERT_EQ(call("EFCCRE", "Cha+WSt+Nam+Upd"), 0);
   std::vector<int> counts;
-  ASSERT_EQ(XSGIVC("Occur", counts), 0);
+  ASSERT_TRUE(XSGIVC("Occur", counts));
   EXPECT_EQ(counts, std::vector<int>(4, 2));
 }
 

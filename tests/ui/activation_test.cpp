@@ -89,7 +89,7 @@ TEST_F(ActivationTest, AcceptCallsWithTheValuesOfTheDialog) {
   dialog->append(std::make_unique<Field>("Life", false));
   std::string life;
   answer = [&](std::string_view action) {
-    return XSTEST(Inquiry::Acc, action) ? XSGTXT("Life", life) : 0;
+    return XSTEST(Inquiry::Acc, action) ? !XSGTXT("Life", life) : 0;
   };
   EXPECT_EQ(QuItemActivate(*button, From::Line), 0);
   EXPECT_EQ(life, "typed");
@@ -146,7 +146,7 @@ TEST_F(ActivationTest, AnOpenedDialogIsUpdatedAndItsListsAreFilled) {
       XSPTXT("Defined", "new");
     } else if (action != "Notes+Fil") {
       // Filling a named list in between has not cost the other callbacks the dialog's values.
-      EXPECT_EQ(XSGTXT("Defined", text), 0) << action;
+      EXPECT_TRUE(XSGTXT("Defined", text)) << action;
       EXPECT_EQ(text, "new");
     }
     return 0;

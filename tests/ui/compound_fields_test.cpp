@@ -56,7 +56,7 @@ std::string valuesOf(std::string_view ident) {
   if (XSTEST(Inquiry::Ivc, ident)) type = ValueType::Integer;
   if (XSTEST(Inquiry::Rvc, ident)) type = ValueType::Real;
   if (XSTEST(Inquiry::Dvc, ident)) type = ValueType::Double;
-  if (QuAiGetVecAsText(ident, type, texts) != 0) return "-";
+  if (!QuAiGetVecAsText(ident, type, texts)) return "-";
   std::string all;
   for (const std::string& text : texts) all += (all.empty() ? "" : ",") + text;
   return all;
@@ -70,7 +70,7 @@ int act(std::string_view) {
 
 int select(std::string_view action) {
   int isFirst = 0;
-  EXPECT_EQ(XSGINT("FirstSelectn", isFirst), 0);
+  EXPECT_TRUE(XSGINT("FirstSelectn", isFirst));
   actions.append(isFirst ? "first " : "").append(action.substr(0, 4)).append(valuesOf("A")) += "; ";
   if (action == "+List+Acc") {
     XSPTVC("ShowThese", std::vector<std::string>{"A1", "B1"});

@@ -18,17 +18,17 @@ TEST(DialogValues, KeepTheirType) {
   int number = -5;
   bool on = false;
   std::vector<double> years;
-  EXPECT_EQ(XSGTXT("Name", text), 0);
+  EXPECT_TRUE(XSGTXT("Name", text));
   EXPECT_EQ(text, "P1");
-  EXPECT_EQ(XSGLOG("On", on), 0);
+  EXPECT_TRUE(XSGLOG("On", on));
   EXPECT_TRUE(on);
-  EXPECT_EQ(XSGDVC("Years", years), 0);
+  EXPECT_TRUE(XSGDVC("Years", years));
   EXPECT_EQ(years, (std::vector<double>{5, 30}));
   EXPECT_EQ(XSGNVL("Years"), 2);
 
-  EXPECT_EQ(XSGINT("count", number), 1);  // Idents are exact
+  EXPECT_TRUE(XSGINT("count", number).isMissing());  // Idents are exact
   EXPECT_TRUE(shown.empty());
-  EXPECT_EQ(XSGINT("Name", number), -2);
+  EXPECT_EQ(XSGINT("Name", number).reason, ValueRead::Reason::OtherType);
   EXPECT_EQ(number, -5);
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_EQ(shown[0].kind, MessageKind::Error);
@@ -40,7 +40,7 @@ TEST(DialogValues, UndefinedIsSilentUnlessAskedFor) {
   int number;
   XSPINT("Life", 5);
   XSUNDF("Life");
-  EXPECT_EQ(XSGINT("Life", number), 1);
+  EXPECT_TRUE(XSGINT("Life", number).isMissing());
   EXPECT_TRUE(XSTEST(Inquiry::Ident, "Life"));
   EXPECT_EQ(XSGVAL("Life"), -1);
   EXPECT_EQ(XSGVAL("Other"), 0);
@@ -48,7 +48,7 @@ TEST(DialogValues, UndefinedIsSilentUnlessAskedFor) {
   EXPECT_EQ(XSGVAL("Life"), 0);
   EXPECT_TRUE(shown.empty());
   XSSPSW(2);
-  EXPECT_EQ(XSGINT("Life", number), 1);
+  EXPECT_TRUE(XSGINT("Life", number).isMissing());
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_NE(shown[0].text.find("Cannot find any data with key: Life"), std::string::npos);
   XSCLRB();
@@ -69,7 +69,7 @@ TEST(DialogValues, TheLastRequestForAFlagCounts) {
   XSCLRF("OPEN");
   XSCLRF("Ready ");
   EXPECT_EQ(XSGNVL("SetAppFlag"), 0);
-  EXPECT_EQ(XSGTVC("ClrAppFlag", names), 0);
+  EXPECT_TRUE(XSGTVC("ClrAppFlag", names));
   EXPECT_EQ(names, (std::vector<std::string>{"OPEN", "Ready"}));
   XSSETF("  ");
   EXPECT_EQ(XSGNVL("SetAppFlag"), 0);
@@ -86,40 +86,41 @@ TEST(DialogValues, AreTextsForItems) {
   struct Case {
     ValueType type;
     std::string given;
-    int status;
+    bool isValid;
     std::string read;
   };
   using enum ValueType;
-  for (const Case& each : {Case{Integer, "12", 0, "12"},
-                           {Integer, "2.5", -11, ""},
-                           {Real, "0.1", 0, "0.1"},
-                           {Double, "1234567.125", 0, "1234567.125"},
-                           {Double, "x", -11, ""},
-                           {Name, "P-1", 0, "P-1"},
-                           {Name, "a b", -11, ""},
-                           {Filename, "", 0, " "},
-                           {Text, "a  b", 0, "a  b"}}) {
+  for (const Case& each : {Case{Integer, "12", true, "12"},
+                           {Integer, "2.5", false, ""},
+                           {Real, "0.1", true, "0.1"},
+                           {Double, "1234567.125", true, "1234567.125"},
+                           {Double, "x", false, ""},
+                           {Name, "P-1", true, "P-1"},
+                           {Name, "a b", false, ""},
+                           {Filename, "", true, " "},
+                           {Text, "a  b", true, "a  b"}}) {
     XSCLRB();
-    EXPECT_EQ(QuAiPutValFromText("Value", each.type, each.given), each.status) << each.given;
+    EXPECT_EQ(bool(QuAiPutValFromText("Value", each.type, each.given)), each.isValid) << each.given;
     std::string text;
-    EXPECT_EQ(QuAiGetValAsText("Value", each.type, text), each.status == 0 ? 0 : 1) << each.given;
+    EXPECT_EQ(QuAiGetValAsText("Value", each.type, text).isMissing(), !each.isValid) << each.given;
     EXPECT_EQ(text, each.read);
   }
   XSPTXT("Name", " a b ");
   std::string text;
-  EXPECT_EQ(QuAiGetValAsText("Name", Name, text), -11);
+  EXPECT_EQ(QuAiGetValAsText("Name", Name, text).reason, ValueRead::Reason::NotValid);
   EXPECT_EQ(text, "a b");
 }
 
 TEST(DialogValues, VectorsAreTextsForItems) {
   Strings texts;
-  EXPECT_EQ(QuAiPutVecFromText("Years", ValueType::Integer, {"1", "x"}), -11);
+  EXPECT_EQ(QuAiPutVecFromText("Years", ValueType::Integer, {"1", "x"}).reason,
+            ValueRead::Reason::NotValid);
   EXPECT_FALSE(XSTEST(Inquiry::Ident, "Years"));
-  EXPECT_EQ(QuAiPutVecFromText("Years", ValueType::Integer, {"1", "20"}), 0);
-  EXPECT_EQ(QuAiGetVecAsText("Years", ValueType::Integer, texts), 0);
+  EXPECT_TRUE(QuAiPutVecFromText("Years", ValueType::Integer, {"1", "20"}));
+  EXPECT_TRUE(QuAiGetVecAsText("Years", ValueType::Integer, texts));
   EXPECT_EQ(texts, (Strings{"1", "20"}));
-  EXPECT_EQ(QuAiPutVecFromText("Years", ValueType::Integer, {" "}), 0);
-  EXPECT_EQ(QuAiGetVecAsText("Years", ValueType::Integer, texts), 1);
+  EXPECT_TRUE(QuAiPutVecFromText("Years", ValueType::Integer, {" "}));
+  EXPECT_TRUE(QuAiGetVecAsText("Years", ValueType::Integer, texts).isMissing());
   EXPECT_TRUE(XSTEST(Inquiry::Ident, "Years"));
 }
 

@@ -33,12 +33,11 @@ int act(std::string_view action) {
   if (!XSTEST(Inquiry::Acc, action)) return 0;
   values.clear();
   for (const char* ident : {"Name", "Remark", "File", "To", "Model", "Other", "Unit", "Detail"})
-    if (std::string text; XSTEST(Inquiry::Txt, ident) && XSGTXT(ident, text) == 0)
-      values[ident] = text;
+    if (std::string text; XSTEST(Inquiry::Txt, ident) && XSGTXT(ident, text)) values[ident] = text;
   for (const char* ident : {"Number", "Visible", "First", "Last"})
-    if (int number; XSTEST(Inquiry::Int, ident) && XSGINT(ident, number) == 0)
+    if (int number; XSTEST(Inquiry::Int, ident) && XSGINT(ident, number))
       values[ident] = std::to_string(number);
-  if (std::vector<std::string> lines; XSTEST(Inquiry::Tvc, "Lines") && XSGTVC("Lines", lines) == 0)
+  if (std::vector<std::string> lines; XSTEST(Inquiry::Tvc, "Lines") && XSGTVC("Lines", lines))
     for (const std::string& line : lines) values["Lines"] += line + "|";
   if (stepsBack != 0) XSNTRY(stepsBack);
   return answer;

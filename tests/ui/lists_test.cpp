@@ -48,7 +48,7 @@ int fill(std::string_view action) {
 
 int create(std::string_view) {
   std::string name;
-  EXPECT_EQ(XSGTXT("Name", name), 0);
+  EXPECT_TRUE(XSGTXT("Name", name));
   points.push_back(name);
   return 0;
 }
@@ -62,7 +62,7 @@ int act(std::string_view action) {
   chosen.clear();
   std::vector<std::string> names;
   (void)XSGTXT("Name", chosen);
-  if (XSGTVC("Names", names) == 0)
+  if (XSGTVC("Names", names))
     for (const std::string& name : names) chosen += name + " ";
   (void)XSGREA("Real", real);
   (void)XSGREA("Angle", real);

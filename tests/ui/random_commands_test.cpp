@@ -170,7 +170,7 @@ std::string valueOf(const char* ident) {
   std::string text;
   for (ValueType type : {ValueType::Text, ValueType::Integer, ValueType::Double}) {
     Strings texts;
-    if (QuAiGetVecAsText(ident, type, texts) != 0) continue;
+    if (!QuAiGetVecAsText(ident, type, texts)) continue;
     for (const std::string& each : texts) text += "|" + each;
     break;
   }

@@ -26,9 +26,9 @@ int act(std::string_view action) {
   if (!XSTEST(Inquiry::Acc, action)) return 0;
   accepted.append(action) += ":";
   for (const char* ident : {"Name", "File", "Remark", "To", "Model", "Other", "Unit"})
-    if (std::string text; XSTEST(Inquiry::Txt, ident) && XSGTXT(ident, text) == 0)
+    if (std::string text; XSTEST(Inquiry::Txt, ident) && XSGTXT(ident, text))
       accepted += " " + text;
-  if (std::vector<std::string> lines; XSTEST(Inquiry::Tvc, "Lines") && XSGTVC("Lines", lines) == 0)
+  if (std::vector<std::string> lines; XSTEST(Inquiry::Tvc, "Lines") && XSGTVC("Lines", lines))
     for (const std::string& line : lines) accepted += " |" + line;
   accepted += "\n";
   return 0;

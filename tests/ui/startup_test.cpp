@@ -21,7 +21,7 @@ int runs = 0;
 int open(std::string_view action) {
   if (action != "Initiate+Acc") return 0;
   std::string prefix, name, status;
-  EXPECT_EQ(XSGTXT("Prefix", prefix) + XSGTXT("Model", name) + XSGTXT("Status", status), 0);
+  EXPECT_TRUE(XSGTXT("Prefix", prefix) && XSGTXT("Model", name) && XSGTXT("Status", status));
   opened = prefix + name + " " + status;
   ++openings;
   return name == "missing" ? 1 : 0;

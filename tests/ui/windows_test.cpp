@@ -94,7 +94,7 @@ class Windows : public testing::Test {
     });
     AIRGCB("TESTPICK", [](std::string_view) {
       int x = 0;
-      EXPECT_EQ(XSGINT("PickX", x), 0);
+      EXPECT_TRUE(XSGINT("PickX", x));
       XSPTVC("PickHitValue", Strings{"J" + std::to_string(x)});
       return 0;
     });

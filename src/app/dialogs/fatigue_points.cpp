@@ -265,7 +265,7 @@ int FAPTAX(std::string_view action) {
 // At first the list shows only variables that are named like detection curves.
 void showQuality(const std::vector<Record<fatiguePoints>>& points) {
   std::string mask;
-  if (XSGTXT("PODFilter", mask) != 0 || CsIsBlank(mask)) {
+  if (!XSGTXT("PODFilter", mask) || CsIsBlank(mask)) {
     mask = "POD*";
     XSPTXT("PODFilter", mask);
   }

@@ -177,7 +177,7 @@ void showAssignment(Record<forceData> record) {
 // The functions for the sea state that the dialog has.
 void showForSeaState(Record<forceData> record) {
   float hs = 0, tz = 0;
-  if (XSGREA("HS", hs) != 0 || XSGREA("TZ", tz) != 0) return;
+  if (!XSGREA("HS", hs) || !XSGREA("TZ", tz)) return;
   const std::vector<ForceFunctions> all = FSILIN(record, Linearisation::Stochastic);
   const auto found = std::ranges::find_if(all, [&](const ForceFunctions& each) {
     return isSame(each.seaState, {GRR2DP(hs), GRR2DP(tz)});

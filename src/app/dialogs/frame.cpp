@@ -126,7 +126,7 @@ int IMDDFX(std::string_view action) {
     // too: they are multiplied by it and the square root of 2.
     if (factors.size() != 2) factors.assign(2, 1 / std::numbers::sqrt2);
     for (int k = 0; k < 2; ++k)
-      if (float given = 0; XSGREA(idents[k], given) == 0) factors[k] = GRR2DP(given);
+      if (float given = 0; XSGREA(idents[k], given)) factors[k] = GRR2DP(given);
     if (DAPURA(bendingFactors.key, factors) == Status::Ok) return 0;
     line("Cannot change the fatigue constants");
     return failed("IMDDFX");

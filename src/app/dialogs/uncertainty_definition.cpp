@@ -44,7 +44,7 @@ bool isKnown(int family) { return DISPRP(family, FamilyProperty::DeviationKnown)
 // The definition that is chosen; noRecord after a message.
 int chosenDefinition() {
   std::string name;
-  if (XSGTXT("Name", name) != 0) {
+  if (!XSGTXT("Name", name)) {
     say(tell, {"No parameter has been selected"});
     return noRecord;
   }
@@ -58,7 +58,7 @@ int chosenDefinition() {
 
 bool readFamily(int& family) {
   std::string name;
-  if (XSGTXT("Dist", name) == 0) return DISNUM(NumberOf::Family, name, family) == Status::Ok;
+  if (XSGTXT("Dist", name)) return DISNUM(NumberOf::Family, name, family) == Status::Ok;
   say(tell, {"No distribution has been selected"});
   return false;
 }
@@ -120,7 +120,7 @@ bool readLevels(DialogCall& call, UncertaintyLevels& levels) {
   for (const LevelItem& item : levelItems) {
     std::string use;
     float number = 0;
-    if (XSGTXT(item.menu, use) != 0 || !use.starts_with("A")) continue;
+    if (!XSGTXT(item.menu, use) || !use.starts_with("A")) continue;
     if (!call.get(item.number, item.label, number)) return false;
     (levels.*item.levels)[item.level] = GRR2DP(number);
   }

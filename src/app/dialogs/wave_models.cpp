@@ -44,7 +44,7 @@ int assignFit(DialogCall& call, const std::string& diagram, Record<waveModels> r
 // Only a distribution by Fang and Hogben has a skewness.
 void offerDistributionFactors(const std::string& diagram, Record<waveModels> record) {
   std::string name;
-  const bool hasSkewness = XSGTXT("Dist", name) == 0 && name.starts_with("F");
+  const bool hasSkewness = XSGTXT("Dist", name) && name.starts_with("F");
   const std::span<const ParameterItem> items = distributionItems;
   offerUncertainties(diagram, waveModels, record,
                      items.first(items.size() - (hasSkewness ? 0 : 1)));

@@ -17,7 +17,7 @@ namespace {
 
 // The object at hand in a dialog that has just been opened may be missing.
 bool isChosen(std::string_view ident, std::string& name) {
-  return XSGTXT(ident, name) == 0 && !CsIsBlank(name);
+  return XSGTXT(ident, name) && !CsIsBlank(name);
 }
 
 // ---- Extreme values
@@ -187,7 +187,7 @@ bool readCoefficient(DialogCall& call, const CoefficientItems& items, InputValue
     if (PIDCVP(NameFor::Coordinate, label, coefficient)) return true;
     line(label, "is not a valid correlation value");
   } else {
-    if (XSGDBL(items.number, coefficient.number) == 0) return true;
+    if (XSGDBL(items.number, coefficient.number)) return true;
     line("The correlation value has not been specified");
   }
   refuseInput();
@@ -232,7 +232,7 @@ int acceptConditioning(DialogCall& call) {
   std::string variable;
   std::vector<std::string> conditioning;
   if (!call.get("Name", "Variable", variable)) return 1;
-  if (XSGTVC("Cond", conditioning) != 0) {
+  if (!XSGTVC("Cond", conditioning)) {
     line("No variables are selected");  // which takes away what there was
     MSGUSE(102);
     conditioning.clear();

@@ -22,7 +22,7 @@ bool isKeptFrom(std::string_view verb, ModelObject kind, std::string_view name) 
 }
 
 bool readChosen(std::string_view ident, std::string_view what, std::vector<std::string>& names) {
-  if (XSGTVC(ident, names) == 0 && !names.empty()) return true;
+  if (XSGTVC(ident, names) && !names.empty()) return true;
   refuseInput("No", what, "are selected");
   return false;
 }

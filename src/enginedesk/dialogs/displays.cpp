@@ -18,7 +18,7 @@ constexpr std::string_view allImportance = "Dis+Res+Imp+Acc";
 int displayEvent(DialogCall& call) {
   if (!call.has("+Acc")) return call.unknownAction();
   std::string event, layers;
-  if (XSGTXT("Event", event) != 0) return refuseInput("No events are selected");
+  if (!XSGTXT("Event", event)) return refuseInput("No events are selected");
   if (!call.get("Layer", "Event Layers", layers)) return 1;
   const EventLayers chosen = layers == "Single" ? EventLayers::Single : EventLayers::Multiple;
   DACHIC("GRA PLO EVEN", static_cast<int>(chosen));
@@ -56,13 +56,13 @@ void keepItems() {
   for (const std::string_view ident : shownItems) {
     std::vector<std::string> texts(1);
     std::vector<double> numbers(1);
-    if (XSTEST(Inquiry::Txt, ident) && XSGTXT(ident, texts.front()) == 0)
+    if (XSTEST(Inquiry::Txt, ident) && XSGTXT(ident, texts.front()))
       (void)DAPUTA(keyOf(one, ident), texts);
-    else if (XSTEST(Inquiry::Tvc, ident) && XSGTVC(ident, texts) == 0)
+    else if (XSTEST(Inquiry::Tvc, ident) && XSGTVC(ident, texts))
       (void)DAPUTA(keyOf(several, ident), texts);
-    else if (XSTEST(Inquiry::Dbl, ident) && XSGDBL(ident, numbers.front()) == 0)
+    else if (XSTEST(Inquiry::Dbl, ident) && XSGDBL(ident, numbers.front()))
       (void)DAPUDA(keyOf(one, ident), numbers);
-    else if (XSTEST(Inquiry::Dvc, ident) && XSGDVC(ident, numbers) == 0)
+    else if (XSTEST(Inquiry::Dvc, ident) && XSGDVC(ident, numbers))
       (void)DAPUDA(keyOf(several, ident), numbers);
   }
 }

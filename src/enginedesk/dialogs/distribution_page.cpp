@@ -34,7 +34,7 @@ void showDimension(int family, int stored) {
   int dimension = 0;
   if (stored > 1)
     XSPINT("Dimen", stored);
-  else if (XSGINT("Dimen", dimension) != 0 || dimension < 1)
+  else if (!XSGINT("Dimen", dimension) || dimension < 1)
     XSPINT("Dimen", usualDimension);
 }
 
@@ -85,7 +85,7 @@ void showDistributionPage(VariableDialog& dialog) {
 int numberIn(std::string_view ident, NumberOf kind) {
   std::string name;
   int number = 0;
-  return XSGTXT(ident, name) == 0 && DISNUM(kind, name, number) == Status::Ok ? number : 0;
+  return XSGTXT(ident, name) && DISNUM(kind, name, number) == Status::Ok ? number : 0;
 }
 
 void offerInputSequences(const DistributionItems& items) {
@@ -113,7 +113,7 @@ int acceptDistribution(VariableDialog& dialog) {
 
   int dimension = 1;
   if (!dialog.call.get("Inseq", "Input sequence", sequence)) return 1;
-  if (takesAnyDimension(number) && XSGINT("Dimen", dimension) != 0)
+  if (takesAnyDimension(number) && !XSGINT("Dimen", dimension))
     return refuseInput("Please specify a dimension for the", family, "distribution.");
   std::vector<std::string> texts;
   InputValues parameters;

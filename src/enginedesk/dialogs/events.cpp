@@ -28,7 +28,7 @@ int acceptSingle(EventDialog& dialog) {
   if (!dialog.call.get("Var1d", "Variable", label) ||
       !dialog.call.get("InEq", "(In)equality", relation))
     return 1;
-  if (XSGDBL("Value", threshold) != 0) return refuseInput("Right side not specified");
+  if (!XSGDBL("Value", threshold)) return refuseInput("Right side not specified");
   InputValue variable;
   if (!PIDCVP(NameFor::Coordinate, label, variable) || variable.isNumber())
     return refuseInput(label, "does not exist");
@@ -104,7 +104,7 @@ int show(const EventDialog& dialog) {
   if (dialog.isNew) {
     XSUNDF("EventI");
     XSUNDF("EventU");
-  } else if (std::string name; XSGTXT("Name", name) == 0) {
+  } else if (std::string name; XSGTXT("Name", name)) {
     showEvent(name);
   }
   return 0;

@@ -107,7 +107,7 @@ void showData(const VariableDialog& dialog, const DataType& type, const Variable
 
 bool readNumbers(const VariableDialog& dialog, std::string_view ident, std::string_view what,
                  std::vector<double>& numbers) {
-  if (XSGDVC(identIn(dialog, ident), numbers) == 0 && !numbers.empty()) return true;
+  if (XSGDVC(identIn(dialog, ident), numbers) && !numbers.empty()) return true;
   refuseInput("Enter", what);
   return false;
 }
@@ -156,7 +156,7 @@ void findMoments(const VariableDialog& dialog, VariableFit& fit) {
 
 bool readResult(bool byMoments, VariableFit& fit) {
   std::string result;
-  if (XSGTXT(byMoments ? "ResNamM" : "ResNam", result) != 0) {
+  if (!XSGTXT(byMoments ? "ResNamM" : "ResNam", result)) {
     refuseInput("Select result");
     return false;
   }
@@ -225,7 +225,7 @@ int acceptFitted(VariableDialog& dialog) {
     return 1;
   int sequence = 0, count = 0;
   if (DISNUM(NumberOf::Sequence, fit.sequence, sequence) != Status::Ok ||
-      DISNPM(sequence, 1, count) != Status::Ok || XSGTVC("FParVal", fit.parameters) != 0 ||
+      DISNPM(sequence, 1, count) != Status::Ok || !XSGTVC("FParVal", fit.parameters) ||
       static_cast<int>(fit.parameters.size()) != count) {
     return refuseInput("All parameters must be specified");
   }

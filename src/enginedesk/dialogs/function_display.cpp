@@ -18,7 +18,7 @@ struct ChosenFunction {
 };
 
 bool readFunction(ChosenFunction& function) {
-  return XSGTXT("Name", function.name) == 0 && !CsIsBlank(function.name) &&
+  return XSGTXT("Name", function.name) && !CsIsBlank(function.name) &&
          PIGEFN(function.name, function.facts) == Status::Ok;
 }
 
@@ -137,7 +137,7 @@ int show(DialogCall& call, const ChosenFunction& function) {
                                          !findName(coordinateNames(function), coordinate,
                                                    "coordinate", function.name, shown.coordinate)))
     return 1;
-  if (XSGDVC(function.values(), shown.from) != 0) return refuseInput("No values are specified");
+  if (!XSGDVC(function.values(), shown.from)) return refuseInput("No values are specified");
   // They may be those of the last display, and the function another one by now.
   const int arguments = function.facts.arguments;
   if (arguments != 0 && std::ssize(shown.from) != arguments)

@@ -37,10 +37,10 @@ struct Owner {
 // The function or variable in the dialog; false: there is none yet, or it has no options.
 bool readOwner(Owner& owner) {
   std::string what;
-  if (XSGTXT("FunVar", what) != 0) return false;
+  if (!XSGTXT("FunVar", what)) return false;
   const bool isVariable = what == "Variable";
   owner.kind = isVariable ? ModelObject::Variable : ModelObject::Function;
-  if (XSGTXT(isVariable ? "Varnam" : "Funnam", owner.name) != 0) return false;
+  if (!XSGTXT(isVariable ? "Varnam" : "Funnam", owner.name)) return false;
   owner.record = PDFIRE(owner.kind, owner.name);
   if (owner.record == noRecord) return false;
   const Status status = isVariable ? describeFunctionOfVariable(owner.record, owner.shape)

@@ -8,7 +8,7 @@ namespace {
 
 // The function in the dialog. False: there is none yet, or that of the variable has been deleted.
 bool readFunction(std::string& name, FunctionFacts& facts) {
-  return XSGTXT("Func", name) == 0 && PIEXOB(ModelObject::Function, name) &&
+  return XSGTXT("Func", name) && PIEXOB(ModelObject::Function, name) &&
          PIGEFN(name, facts) == Status::Ok;
 }
 
@@ -68,7 +68,7 @@ int acceptFunction(VariableDialog& dialog) {
   if (!dialog.call.get("Func", "Function", name)) return 1;
   if (PIGEFN(name, facts) != Status::Ok) return 1;
   int dimension = facts.coordinates;
-  if (dimension == 0 && XSGINT("Dim", dimension) != 0)
+  if (dimension == 0 && !XSGINT("Dim", dimension))
     return refuseInput("Please specify a dimension for the", name, "function.");
   std::vector<std::string> texts;
   InputValues arguments;

@@ -26,7 +26,7 @@ std::string keyOf(const DialogCall& call, const std::string& function) {
 }
 
 bool readFunction(std::string& name, FunctionFacts& facts) {
-  return XSGTXT("Name", name) == 0 && !CsIsBlank(name) && PIGEFN(name, facts) == Status::Ok;
+  return XSGTXT("Name", name) && !CsIsBlank(name) && PIGEFN(name, facts) == Status::Ok;
 }
 
 void show(const DialogCall& call) {
@@ -71,7 +71,7 @@ int printPoint(DialogCall& call) {
   int dimension = facts.coordinates;
   if (dimension == 0 && !call.get("Dim", "Dimension", dimension)) return 1;
   std::vector<double> point;
-  if (XSGDVC(facts.arguments > 0 ? "ArgVec" : "ValVec", point) != 0)
+  if (!XSGDVC(facts.arguments > 0 ? "ArgVec" : "ValVec", point))
     return refuseInput("No values are specified");
   Status status = Status::Ok;
   if (call.has("+Val+")) {

@@ -64,11 +64,11 @@ constexpr CalleeItems surfaceItems{{"RSuArgNam", "RSuArgDes"},
 // is changed still has the options with which it was made.
 bool describeCallee(const FunctionDialog& dialog, const CalleeItems& items, std::string& name,
                     FunctionShape& shape) {
-  if (XSGTXT(items.callee, name) != 0) return false;
+  if (!XSGTXT(items.callee, name)) return false;
   const int callee = PDFIRE(ModelObject::Function, name);
   if (callee == noRecord) return false;
   std::string changed;
-  if (!dialog.isNew && items.callee == surfaceItems.callee && XSGTXT("Name", changed) == 0) {
+  if (!dialog.isNew && items.callee == surfaceItems.callee && XSGTXT("Name", changed)) {
     const int function = PDFIRE(ModelObject::Function, changed);
     const int surface = function == noRecord ? noRecord : definitionOf(surfaceKind, function);
     if (surface != noRecord && CsEqualNc(get(surface, surfaceRecord.approximatedName), name))
@@ -106,8 +106,7 @@ bool readValues(const FunctionDialog& dialog, const CalleeItems& items, std::str
     refuseInput("Function", callee, "does not exist.");
     return false;
   }
-  const bool isGiven =
-      XSGTVC(shape.arguments > 0 ? items.namedValues : items.freeValues, values) == 0;
+  const bool isGiven{XSGTVC(shape.arguments > 0 ? items.namedValues : items.freeValues, values)};
   const auto blank = std::ranges::find_if(values, [](const auto& text) { return CsIsBlank(text); });
   if (isGiven && blank == values.end()) return true;
   if (isGiven)
@@ -137,7 +136,7 @@ int acceptFormula(FunctionDialog& dialog, const FunctionHeading& heading) {
   FormulaFunction formula{heading, {}};
   readArguments(formulaArguments, formula.arguments);
   if (formula.arguments.empty()) return refuseInput("No arguments are defined for function");
-  if (XSGTVC("Formula", formula.lines) != 0) return refuseInput("No formula is defined");
+  if (!XSGTVC("Formula", formula.lines)) return refuseInput("No formula is defined");
   return answer(dialog.isNew ? PICRSF(formula) : PICHSF(formula));
 }
 
@@ -221,7 +220,7 @@ StoredCall callOf(const std::string& name) {
 // was there before, its values are to be given anew.
 void showNewCallee(const FunctionDialog& dialog, const CalleeItems& items) {
   std::string name, callee;
-  if (!dialog.isNew && XSGTXT("Name", name) == 0 && XSGTXT(items.callee, callee) == 0) {
+  if (!dialog.isNew && XSGTXT("Name", name) && XSGTXT(items.callee, callee)) {
     const StoredCall stored = callOf(name);
     if (CsEqualNc(callee, stored.callee))
       return showCallee(dialog, items, stored.callee, stored.values);
@@ -249,7 +248,7 @@ int show(const FunctionDialog& dialog) {
     return 0;
   }
   std::string name;
-  const int function = XSGTXT("Name", name) == 0 ? PDFIRE(ModelObject::Function, name) : noRecord;
+  const int function = XSGTXT("Name", name) ? PDFIRE(ModelObject::Function, name) : noRecord;
   if (function == noRecord) return 0;
   XSPTXT("Descr", PIGEDE(ModelObject::Function, name));
   const int subLibrary = get(function, functionRecord.subLibrary);

@@ -18,7 +18,7 @@ namespace {
 constexpr std::string_view partner = "PARENT";
 
 bool readName(std::string_view ident, std::string_view what, std::string& name) {
-  if (XSGTXT(ident, name) == 0) return true;
+  if (XSGTXT(ident, name)) return true;
   refuseInput("No", what, "is selected");
   return false;
 }

@@ -134,7 +134,7 @@ int CBSAVE(std::string_view action) {
   return dialogCallback("CBSAVE", action, [](DialogCall& call) {
     if (call.action != "Sav+Res+Acc") return call.unknownAction();
     std::string name, description;
-    if (XSGTXT("Name", name) != 0) return refuseInput("No result name specified");
+    if (!XSGTXT("Name", name)) return refuseInput("No result name specified");
     (void)XSGTXT("Descr", description);  // may be missing
     if (isKeptFrom("overwrite", ModelObject::Result, name)) return XSNTRY(1), 1;
     if (PISARE(name, description) != 0) return XSNTRY(1), 1;

@@ -45,7 +45,7 @@ int& lastSteps() {
 }
 
 bool readPoints(std::string_view ident, std::string_view missing, std::vector<double>& points) {
-  if (XSGDVC(ident, points) == 0 && !points.empty()) return true;
+  if (XSGDVC(ident, points) && !points.empty()) return true;
   refuseInput(missing);
   return false;
 }

@@ -40,7 +40,7 @@ struct TimeDialog {
 int showTime(const TimeDialog& dialog, ProcessTime time) {
   std::string variable;
   std::optional<InputValue> value;
-  const bool isChosen = dialog.isForAll() || XSGTXT(dialog.ident("TVa"), variable) == 0;
+  const bool isChosen = dialog.isForAll() || XSGTXT(dialog.ident("TVa"), variable);
   if (isChosen && PIGETV(variable, time, value) != Status::Ok) return 1;
   XSPTXT(dialog.ident("Val"), !value ? "None" : value->isNumber() ? "Numerical" : "Variable");
   validate(dialog.ident("Var"), PIGENO(ModelObject::Variable) > 0);
@@ -85,7 +85,7 @@ int CBASTD(std::string_view action) {
   return dialogCallback("CBASTD", action, [](DialogCall& call) {
     std::string variable, choice, derivative;
     if (!call.has("+Acc")) {
-      if (XSGTXT("Name", variable) == 0 && PIGETD(variable, derivative) != Status::Ok) return 0;
+      if (XSGTXT("Name", variable) && PIGETD(variable, derivative) != Status::Ok) return 0;
       XSPTXT("TmdSel", derivative.empty() ? "None" : "Select");
       showText("Timder", derivative);
       return 0;
@@ -111,7 +111,7 @@ int stepUpdate(DialogCall& call) {
   if (!call.has("+Acc")) {
     XSPTXT("RRStatus", "None");
     XSUNDF("RecRFr");
-    if (XSGTXT("RecRTo", label) != 0) return 0;
+    if (!XSGTXT("RecRTo", label)) return 0;
     if (!readCoordinate(label, to)) return 1;
     const auto from = PIGESU(PDFIRE(ModelObject::Variable, to.variable), to.coordinate);
     if (!from) return 0;
@@ -124,7 +124,7 @@ int stepUpdate(DialogCall& call) {
   std::optional<InputValue> from;
   if (!readCoordinate(label, to)) return 1;
   if (status == "From") {
-    if (XSGTXT("RecRFr", label) != 0) return refuseInput("Resulting variable is undefined");
+    if (!XSGTXT("RecRFr", label)) return refuseInput("Resulting variable is undefined");
     if (!readCoordinate(label, from.emplace())) return 1;
   }
   return answer(PIASSU(to.variable, to.coordinate, from));
@@ -133,7 +133,7 @@ int stepUpdate(DialogCall& call) {
 int resampling(DialogCall& call) {
   std::string variable, status;
   if (!call.has("+Acc")) {
-    if (XSGTXT("RanVar", variable) != 0) return 0;
+    if (!XSGTXT("RanVar", variable)) return 0;
     const int record = PDFIRE(ModelObject::Variable, variable);
     if (record == noRecord) {
       line("No variable named", variable, "does exist.");

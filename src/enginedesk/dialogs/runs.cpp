@@ -24,7 +24,7 @@ constexpr EventItems condition{"Type3", "EveNam3", "Var1d3", "InEq3", "Value3"};
 constexpr EventItems conditionOfVariable{"Type3", "EveNam3", "Var1d3d", "InEq3", "Value3"};
 
 bool readName(std::string_view ident, std::string_view what, std::string& name) {
-  if (XSGTXT(ident, name) == 0) return true;
+  if (XSGTXT(ident, name)) return true;
   refuseInput("No", what, "has been selected");
   return false;
 }
@@ -48,7 +48,7 @@ bool CBGEEV(DialogCall& call, const EventItems& items, AnalysedObject& object) {
 
 bool isConditioned(std::string_view item) {
   std::string type;
-  return XSGTXT(item, type) == 0 && type == "Conditioned";
+  return XSGTXT(item, type) && type == "Conditioned";
 }
 
 bool readProbability(DialogCall& call, AnalysisRequest& request) {
@@ -136,8 +136,8 @@ bool findVariable(const std::string& label, std::string& variable) {
 
 void showPoints() {
   std::string label, variable, event;
-  if (XSGTXT("Var1", label) == 0 && findVariable(label, variable)) showVariablePoint(variable);
-  if (XSGTXT("Eve", event) == 0) XSPTXT("EValue", pointOfEvent(event));
+  if (XSGTXT("Var1", label) && findVariable(label, variable)) showVariablePoint(variable);
+  if (XSGTXT("Eve", event)) XSPTXT("EValue", pointOfEvent(event));
 }
 
 bool readDeterministic(DialogCall& call, AnalysisRequest& request) {

@@ -38,8 +38,8 @@ bool readCoordinates(Given given, int step, std::vector<int>& coordinates) {
   const auto list = std::ranges::find(lists, given, &CoordinateList::given);
   std::vector<std::string> chosen(1);
   if (given == Given::Values) {
-    if (XSGTXT(list->ident, chosen.front()) != 0) chosen.clear();
-  } else if (XSGTVC(list->ident, chosen) != 0) {
+    if (!XSGTXT(list->ident, chosen.front())) chosen.clear();
+  } else if (!XSGTVC(list->ident, chosen)) {
     chosen.clear();
   }
   const std::vector<std::string> offered = offeredNames(step);

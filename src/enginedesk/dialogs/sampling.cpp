@@ -26,7 +26,7 @@ constexpr StrataItems strataItems[] = {
 
 int show(const DialogCall& call) {
   std::string variable, density;
-  if (XSGTXT("Name", variable) != 0) return 0;
+  if (!XSGTXT("Name", variable)) return 0;
   const int record = PDFIRE(ModelObject::Variable, variable);
   if (record == noRecord || PIGESD(variable, density) != Status::Ok) return 0;
   const Strata strata = PISTRA(record);

@@ -37,7 +37,7 @@ const SettingItem methods[] = {{"ProbMeth", analysisSettings.probability, probab
 int selectResult(DialogCall& call) {
   if (!call.has("+Acc")) return showText("Name", currentResult().name()), 0;
   std::string name;
-  if (XSGTXT("Name", name) != 0) return refuseInput("No result has been selected");
+  if (!XSGTXT("Name", name)) return refuseInput("No result has been selected");
   if (PISECR(name) != 0) return 1;
   line("Selected the result:", name);
   MSGUSE(0);
@@ -47,7 +47,7 @@ int selectResult(DialogCall& call) {
 int selectLibraries(DialogCall& call) {
   if (!call.has("+Acc")) return showTexts("Name", PIFLNA("SUBLIB")), 0;
   std::vector<std::string> names;
-  if (XSGTVC("Name", names) != 0) return refuseInput("No libraries have been selected");
+  if (!XSGTVC("Name", names)) return refuseInput("No libraries have been selected");
   PDSLSL(names);
   line(names.size() == 1 ? "Selected the sublibrary:" : "Selected the sublibraries:",
        joined(names));

@@ -42,8 +42,7 @@ constexpr Target targets[] = {
     {"+Var+", "Variab", "VPoint", "variable", readVariableStart, storeVariableStart}};
 
 bool readStart(const Target& target, std::string& name, EventStart& start) {
-  return XSGTXT(target.name, name) == 0 && !CsIsBlank(name) &&
-         target.read(name, start) == Status::Ok;
+  return XSGTXT(target.name, name) && !CsIsBlank(name) && target.read(name, start) == Status::Ok;
 }
 
 std::string labelOf(const EventStartEntry& entry) {
@@ -74,7 +73,7 @@ int accept(const Target& target) {
   EventStart start;
   std::vector<std::string> texts;
   if (!readStart(target, name, start)) return 1;
-  if (XSGTVC(target.point, texts) != 0) return refuseInput("No start points are selected");
+  if (!XSGTVC(target.point, texts)) return refuseInput("No start points are selected");
   if (texts.size() != start.size()) {
     return refuseInput(
         "The number of coordinates in the starting point has been changed. The specified starting",

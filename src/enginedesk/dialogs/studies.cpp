@@ -54,7 +54,7 @@ void showStudy(const DialogCall& call, const StudyItems& items) {
   const std::string stored = get(items.setting);
   if (call.has(items.action)) {  // the values of another input are not its own
     std::string chosen;
-    if (XSGTXT(items.name, chosen) == 0 && !CsEqualNc(chosen, stored)) XSUNDF(items.values);
+    if (XSGTXT(items.name, chosen) && !CsEqualNc(chosen, stored)) XSUNDF(items.values);
     return;
   }
   if (call.has("+Nm")) return;  // the other study
@@ -86,7 +86,7 @@ bool readStudy(DialogCall& call, const StudyItems& items, ChosenInput& input) {
 
 int storeStudy(const StudyItems& items, const ChosenInput& input) {
   std::vector<double> values;
-  if (XSGDVC(items.values, values) != 0) values.clear();
+  if (!XSGDVC(items.values, values)) values.clear();
   if (PIASPS(items.study, input.variable, input.number, values) != Status::Ok) return 1;
   tell(input, values);
   return 0;
@@ -202,7 +202,7 @@ void showIncrement() {
   std::string label;
   ChosenInput input;
   std::optional<double> increment;
-  if (XSGTXT("PIName", label) == 0 && decode(label, input) &&
+  if (XSGTXT("PIName", label) && decode(label, input) &&
       PIGEPI(input.variable, input.number, IncrementFor::Sensitivity, increment) != Status::Ok)
     increment.reset();
   XSPTXT("PIStatus", increment ? "Specified" : "Default");
@@ -218,7 +218,7 @@ int acceptIncrement(DialogCall& call) {
   std::optional<double> increment;
   if (!call.get("PIName", "Variable-parameter", label) || !call.get("PIStatus", "Status", status))
     return 1;
-  if (status == "Specified" && XSGDBL("PIVal", increment.emplace()) != 0)
+  if (status == "Specified" && !XSGDBL("PIVal", increment.emplace()))
     return refuseInput("No increment value specified");
   if (!decode(label, input)) return notNumerical(label);
   if (PIASPI(input.variable, input.number, increment) != Status::Ok) return 1;

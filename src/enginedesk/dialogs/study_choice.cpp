@@ -43,7 +43,7 @@ void offerSteps(const std::string& label) {
 
 bool readSteps(std::vector<int>& steps) {
   std::vector<double> first, second{0};
-  if (XSGDVC("Values", first) != 0 || (hasTwoStudies() && XSGDVC("Values2", second) != 0)) {
+  if (!XSGDVC("Values", first) || (hasTwoStudies() && !XSGDVC("Values2", second))) {
     refuseInput("No parameter values are selected");
     return false;
   }

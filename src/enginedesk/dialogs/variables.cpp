@@ -13,7 +13,7 @@ namespace {
 
 int acceptFixed(VariableDialog& dialog) {
   double value = 0;
-  if (XSGDBL("Value", value) != 0) return refuseInput("Constant value not specified");
+  if (!XSGDBL("Value", value)) return refuseInput("Constant value not specified");
   const auto write = dialog.isNew ? PICRCV : PICHCV;
   if (write(dialog.name, dialog.description, value) != Status::Ok) return 1;
   line(dialog.done(), dialog.name, dialog.as(), "fixed with value", value);
@@ -151,7 +151,7 @@ int accept(VariableDialog& dialog) {
 
 int variableDialog(VariableDialog dialog) {
   const DialogCall& call = dialog.call;
-  const bool isNamed = XSGTXT("Name", dialog.name) == 0;
+  const bool isNamed{XSGTXT("Name", dialog.name)};
   if (isNamed && !dialog.isNew) dialog.variable = PDFIRE(ModelObject::Variable, dialog.name);
   if (call.has("+Acc")) return accept(dialog);
   if (!isNamed && !dialog.isNew) return 0;  // the model has none to show

@@ -143,7 +143,7 @@ int printWaveSpectra(std::string_view action) {
   std::string kind;
   if (action.ends_with("+Upd")) {
     XSPTXT("Spec", statistics);
-  } else if (XSGTXT("Spec", kind) == 0 && kind != statistics) {
+  } else if (XSGTXT("Spec", kind) && kind != statistics) {
     return printChosen(
         action, "SName", "No wave spectra selected",
         [](const std::vector<std::string>& names) { return EFPRSP(names, "wave spectrum"); });

@@ -124,7 +124,7 @@ void showNewStatistics() {
 
 int showChosenStatistics() {
   std::string name;
-  if (XSGTXT("Name", name) != 0) return 1;
+  if (!XSGTXT("Name", name)) return 1;
   if (!waveStatisticsExist(name)) {
     line("Wave statistics", name, "does not exists");
     MSGUSE(2);

@@ -12,10 +12,10 @@ bool getColumn(std::string_view ident, std::vector<double>& numbers) {
   numbers.clear();
   if (XSTEST(Inquiry::Ivc, ident)) {
     std::vector<int> integers;
-    if (XSGIVC(ident, integers) == 0) numbers.assign(integers.begin(), integers.end());
+    if (XSGIVC(ident, integers)) numbers.assign(integers.begin(), integers.end());
   } else if (XSTEST(Inquiry::Rvc, ident)) {
     std::vector<float> reals;
-    if (XSGRVC(ident, reals) == 0) numbers = asDoubles(reals);
+    if (XSGRVC(ident, reals)) numbers = asDoubles(reals);
   }
   return !numbers.empty();
 }
@@ -68,7 +68,7 @@ void offerSpace(bool isChosen) {
   constexpr float usualSpace = 30;
   std::string name;
   const bool needsSpace =
-      isChosen && XSGTXT("Name", name) == 0 && functionExists(name, functionType::cosineSpreading);
+      isChosen && XSGTXT("Name", name) && functionExists(name, functionType::cosineSpreading);
   validate("Space", needsSpace);
   if (needsSpace) XSPREA("Space", usualSpace);
 }

@@ -138,7 +138,7 @@ int fillList(DialogCall& call) {
   if (item == std::end(kindItems)) return call.unknownAction();
   ResultKind kind = item->kind;
   std::string chosen;
-  if (isOfNode(kind) && XSGTXT("NodRes", chosen) == 0) {
+  if (isOfNode(kind) && XSGTXT("NodRes", chosen)) {
     const auto of = std::ranges::find(kindItems, chosen, &KindItem::name);
     if (of != std::end(kindItems)) kind = of->kind;
   }

@@ -197,7 +197,7 @@ int EFCSNC(std::string_view action) {
     if (call.has("+Acc")) return accept(call, isNew);
     SnCurveData curve = standardCurve();
     std::string name;
-    if (!isNew && XSGTXT("Name", name) == 0 && readSnCurve(name, curve) != Status::Ok) return 1;
+    if (!isNew && XSGTXT("Name", name) && readSnCurve(name, curve) != Status::Ok) return 1;
     show(curve);
     return 0;
   });
@@ -212,7 +212,7 @@ int EFASNT(std::string_view action) {
     std::string name, choice;
     ThicknessCorrection correction;
     if (call.has("+Upd")) {
-      if (XSGTXT("Name", name) == 0 && EFTSNC(name, correction) != Status::Ok) return 1;
+      if (XSGTXT("Name", name) && EFTSNC(name, correction) != Status::Ok) return 1;
       const auto& [reference, cutoff, exponent] = correction;
       XSPTXT("Tcorr", std::abs(exponent) < tolerance     ? none
                       : isStandardCorrection(correction) ? standard

@@ -87,7 +87,7 @@ int EFCTRF(std::string_view action) {
     }
     if (!call.has("+Acc")) return call.unknownAction();
     std::string name, type;
-    if (XSGTXT("Type", type) == 0 && type == "Result") return EFRTRF(call.action);
+    if (XSGTXT("Type", type) && type == "Result") return EFRTRF(call.action);
     if (!call.get("Name", "Name", name) || !create(call, name, type))
       return functionStays("Cannot create transfer function", name);
     line("Created transfer function:", name, "as", type);
@@ -124,7 +124,7 @@ int showData(const std::string& name, double direction, double froude) {
 
 int showTransferFunction(DialogCall& call) {
   std::string name;
-  if (XSGTXT("Name", name) != 0) return 0;
+  if (!XSGTXT("Name", name)) return 0;
   TransferFunction function;
   if (readTransferFunction(name, function) != Status::Ok) return 1;
   const TransferAxes axes = axesOf(function);

@@ -87,8 +87,8 @@ class NamedList : public Item {
   // After a failure the list keeps its values.
   void VecAiToItem() override {
     Strings given;
-    const int status = QuAiGetVecAsText(key(), valueType, given);
-    if (status != 0 && status != noValue) return reportValueError("ListVecAiToItem");
+    if (QuAiGetVecAsText(key(), valueType, given).isError())
+      return reportValueError("ListVecAiToItem");
     if (valueType == ValueType::Name) CsSortNat(given);
     values_ = std::move(given);
     setFlag(!values_.empty());
@@ -227,7 +227,7 @@ bool ListRefreshAfter(const Item& item) {
     if (list->parent() != lists.root) continue;
     int request = 0;
     const bool isRequested =
-        XSTEST(Inquiry::Int, list->key()) && XSGINT(list->key(), request) == 0 && request == 1;
+        XSTEST(Inquiry::Int, list->key()) && XSGINT(list->key(), request) && request == 1;
     if (isRequested) QuAiDelete(list->key());  // once
     if (isRequested || list->isOutdated() || CsArrFind(list->key(), item.updateLists) >= 0)
       wanted.push_back(list);

@@ -6,23 +6,24 @@
 
 namespace korvelt {
 
-void KRVXST(std::string_view routine, std::string_view ident, std::string_view label, int status) {
+void KRVXST(std::string_view routine, std::string_view ident, std::string_view label,
+            ValueRead read) {
   if (label.empty()) label = ident;
-  if (status == 1) {
+  if (read.isMissing()) {
     line("No", label, "specified");
-  } else if (status < 0 && XSGPSW() != 0) {
+  } else if (read.isError() && XSGPSW() != 0) {
     line("Error in data transfer of", label, label == ident ? "" : "(" + std::string(ident) + ")");
-    line("XS routine reports status", status, ". Called from", routine);
+    line("XS routine reports status", static_cast<int>(read.reason), ". Called from", routine);
   } else {
     return;
   }
   (void)failed(routine);
 }
 
-bool DialogCall::isRead(std::string_view ident, std::string_view label, int status) {
-  if (status == 0) return true;
-  KRVXST(routine_, ident, label, status);
-  programmingError_ = status < 0;
+bool DialogCall::isRead(std::string_view ident, std::string_view label, ValueRead read) {
+  if (read) return true;
+  KRVXST(routine_, ident, label, read);
+  programmingError_ = read.isError();
   return false;
 }
 

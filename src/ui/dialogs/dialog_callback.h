@@ -27,8 +27,9 @@
 namespace korvelt {
 
 // Records, as an error of `routine`, why a value could not be read from a dialog or written to it.
-// `status` is what the XS routine returned; the person knows the value by its label.
-void KRVXST(std::string_view routine, std::string_view ident, std::string_view label, int status);
+// The person knows the value by its label.
+void KRVXST(std::string_view routine, std::string_view ident, std::string_view label,
+            ValueRead read);
 
 class DialogCall {
  public:
@@ -51,25 +52,27 @@ class DialogCall {
  private:
   friend int dialogCallback(std::string_view, std::string_view, FunctionRef<int(DialogCall&)>);
 
-  static int readValue(std::string_view ident, std::string& value) { return XSGTXT(ident, value); }
-  static int readValue(std::string_view ident, int& value) { return XSGINT(ident, value); }
-  static int readValue(std::string_view ident, float& value) { return XSGREA(ident, value); }
-  static int readValue(std::string_view ident, double& value) { return XSGDBL(ident, value); }
-  static int readValue(std::string_view ident, bool& value) { return XSGLOG(ident, value); }
-  static int readValue(std::string_view ident, std::vector<std::string>& values) {
+  static ValueRead readValue(std::string_view ident, std::string& value) {
+    return XSGTXT(ident, value);
+  }
+  static ValueRead readValue(std::string_view ident, int& value) { return XSGINT(ident, value); }
+  static ValueRead readValue(std::string_view ident, float& value) { return XSGREA(ident, value); }
+  static ValueRead readValue(std::string_view ident, double& value) { return XSGDBL(ident, value); }
+  static ValueRead readValue(std::string_view ident, bool& value) { return XSGLOG(ident, value); }
+  static ValueRead readValue(std::string_view ident, std::vector<std::string>& values) {
     return XSGTVC(ident, values);
   }
-  static int readValue(std::string_view ident, std::vector<int>& values) {
+  static ValueRead readValue(std::string_view ident, std::vector<int>& values) {
     return XSGIVC(ident, values);
   }
-  static int readValue(std::string_view ident, std::vector<float>& values) {
+  static ValueRead readValue(std::string_view ident, std::vector<float>& values) {
     return XSGRVC(ident, values);
   }
-  static int readValue(std::string_view ident, std::vector<double>& values) {
+  static ValueRead readValue(std::string_view ident, std::vector<double>& values) {
     return XSGDVC(ident, values);
   }
 
-  bool isRead(std::string_view ident, std::string_view label, int status);
+  bool isRead(std::string_view ident, std::string_view label, ValueRead read);
 
   std::string_view routine_;
   bool programmingError_ = false;  // told without a message box

@@ -6,7 +6,7 @@
 namespace korvelt {
 namespace {
 
-constexpr int notValid = -11;
+constexpr ValueRead notValid{ValueRead::Reason::NotValid};
 
 std::string asText(int value) { return std::to_string(value); }
 std::string asText(float value) { return exactText(value); }
@@ -17,93 +17,94 @@ bool read(std::string_view text, float& value) { return CsToReal(text, value); }
 bool read(std::string_view text, double& value) { return CsToDbl(text, value); }
 
 template <class Number>
-int getNumber(int (*get)(std::string_view, Number&), std::string_view ident, std::string& text) {
+ValueRead getNumber(ValueRead (*get)(std::string_view, Number&), std::string_view ident,
+                    std::string& text) {
   Number value;
-  const int status = get(ident, value);
-  if (status == 0) text = asText(value);
+  const ValueRead status = get(ident, value);
+  if (status) text = asText(value);
   return status;
 }
 
 template <class Number>
-int getNumbers(int (*get)(std::string_view, std::vector<Number>&), std::string_view ident,
-               Strings& texts) {
+ValueRead getNumbers(ValueRead (*get)(std::string_view, std::vector<Number>&),
+                     std::string_view ident, Strings& texts) {
   std::vector<Number> values;
-  const int status = get(ident, values);
-  if (status != 0) return status;
+  const ValueRead status = get(ident, values);
+  if (!status) return status;
   texts.clear();
   for (Number value : values) texts.push_back(asText(value));
-  return 0;
+  return {};
 }
 
 template <class Number>
-int putNumber(void (*put)(std::string_view, Number), std::string_view ident,
-              std::string_view text) {
+ValueRead putNumber(void (*put)(std::string_view, Number), std::string_view ident,
+                    std::string_view text) {
   Number value;
   if (!read(text, value)) return notValid;
   put(ident, value);
-  return 0;
+  return {};
 }
 
 template <class Number>
-int putNumbers(void (*put)(std::string_view, std::span<const Number>), std::string_view ident,
-               const Strings& texts) {
+ValueRead putNumbers(void (*put)(std::string_view, std::span<const Number>), std::string_view ident,
+                     const Strings& texts) {
   if (texts.size() == 1 && CsIsBlank(texts.front())) {
     XSUNDF(ident);
-    return 0;
+    return {};
   }
   std::vector<Number> values(texts.size());
   for (std::size_t i = 0; i < texts.size(); ++i)
     if (!read(texts[i], values[i])) return notValid;
   put(ident, values);
-  return 0;
+  return {};
 }
 
 }  // namespace
 
-int QuAiGetValAsText(std::string_view ident, ValueType type, std::string& text) {
+ValueRead QuAiGetValAsText(std::string_view ident, ValueType type, std::string& text) {
   if (type == ValueType::Integer) return getNumber(XSGINT, ident, text);
   if (type == ValueType::Real) return getNumber(XSGREA, ident, text);
   if (type == ValueType::Double) return getNumber(XSGDBL, ident, text);
 
   std::string held;
-  if (const int status = XSGTXT(ident, held); status != 0) return status;
+  if (const ValueRead status = XSGTXT(ident, held); !status) return status;
   if (type != ValueType::Text) {
     held = CsTrim(held);
-    if (type == ValueType::Name && held.empty()) return noValue;
+    if (type == ValueType::Name && held.empty()) return {ValueRead::Reason::NoValue};
     // An empty file or folder name is a value: it stands for the current folder.
     if (held.empty()) held = " ";
   }
   text = held;
-  return type == ValueType::Name && !QuCheckName(text) ? notValid : 0;
+  return type == ValueType::Name && !QuCheckName(text) ? notValid : ValueRead{};
 }
 
-int QuAiGetVecAsText(std::string_view ident, ValueType type, Strings& texts) {
+ValueRead QuAiGetVecAsText(std::string_view ident, ValueType type, Strings& texts) {
   if (type == ValueType::Integer) return getNumbers(XSGIVC, ident, texts);
   if (type == ValueType::Real) return getNumbers(XSGRVC, ident, texts);
   if (type == ValueType::Double) return getNumbers(XSGDVC, ident, texts);
 
-  const int status = XSGTVC(ident, texts);
-  if (status == 0 && type != ValueType::Text)
+  const ValueRead status = XSGTVC(ident, texts);
+  if (status && type != ValueType::Text)
     for (std::string& text : texts) text = std::string(CsTrim(text));
   return status;
 }
 
-int QuAiPutValFromText(std::string_view ident, ValueType type, std::string_view text) {
+ValueRead QuAiPutValFromText(std::string_view ident, ValueType type, std::string_view text) {
   if (type == ValueType::Integer) return putNumber(XSPINT, ident, text);
   if (type == ValueType::Real) return putNumber(XSPREA, ident, text);
   if (type == ValueType::Double) return putNumber(XSPDBL, ident, text);
   if (type == ValueType::Name && !QuCheckName(text)) return notValid;
   XSPTXT(ident, text);
-  return 0;
+  return {};
 }
 
-int QuAiPutVecFromText(std::string_view ident, ValueType type, const Strings& texts) {
-  if (texts.empty()) return 0;
+ValueRead QuAiPutVecFromText(std::string_view ident, ValueType type, const Strings& texts) {
+  if (texts.empty()) return {};
   if (type == ValueType::Integer) return putNumbers(XSPIVC, ident, texts);
   if (type == ValueType::Real) return putNumbers(XSPRVC, ident, texts);
   if (type == ValueType::Double) return putNumbers(XSPDVC, ident, texts);
   XSPTVC(ident, texts);
-  return 0;
+  return {};
 }
 
 }  // namespace korvelt

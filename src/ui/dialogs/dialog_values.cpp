@@ -10,8 +10,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int otherFailure = -90;
-
 constexpr std::string_view stepsBack = "XS New Try";
 
 int reports = 0;
@@ -36,27 +34,29 @@ struct DialogBuffer : SelectedBuffer {
 std::string undefinedMark(std::string_view ident) { return "QuUndefined_" + std::string(ident); }
 std::string validationKey(std::string_view ident) { return "QuValidate_" + std::string(ident); }
 
-// The outcome of a buffer operation as a status of the dialog values; a failure is reported.
-int reported(int outcome) {
+// The outcome of a buffer operation; a failure is reported.
+ValueRead reported(int outcome) {
+  using enum ValueRead::Reason;
   constexpr int withoutBox = 3;
-  if (outcome == 0) return 0;
+  if (outcome == 0) return {};
   MSGUST(withoutBox);
-  if (outcome == noSuchKey) return noValue;
-  return outcome == otherType || outcome == noSuchElement ? outcome : otherFailure;
+  return {outcome == noSuchKey       ? NoValue
+          : outcome == otherType     ? OtherType
+          : outcome == noSuchElement ? NoSuchElement
+                                     : Other};
 }
 
-// A missing value is the normal answer for a field that was left empty.
 template <class Read>
-int get(std::string_view ident, Read read) {
+ValueRead get(std::string_view ident, Read read) {
   const DialogBuffer buffer;
-  if (reports < 2 && !BfFindKey(ident)) return noValue;
+  if (reports < 2 && !BfFindKey(ident)) return {ValueRead::Reason::NoValue};
   return reported(read());
 }
 
 template <class Write>
 void put(std::string_view ident, Write write) {
   const DialogBuffer buffer;
-  if (reported(write()) == 0) BfDelVal(undefinedMark(ident));
+  if (reported(write())) BfDelVal(undefinedMark(ident));
 }
 
 void putTexts(std::string_view ident, std::span<const std::string> texts) {
@@ -136,37 +136,37 @@ void XSPTVC(std::string_view ident, std::span<const std::string> texts) {
   putTexts(ident, trimmed);
 }
 
-int XSGTXT(std::string_view ident, std::string& text) {
+ValueRead XSGTXT(std::string_view ident, std::string& text) {
   return get(ident, [&] { return BfGetTxt(ident, text); });
 }
-int XSGINT(std::string_view ident, int& value) {
+ValueRead XSGINT(std::string_view ident, int& value) {
   return get(ident, [&] { return BfGetInt(ident, value); });
 }
-int XSGREA(std::string_view ident, float& value) {
+ValueRead XSGREA(std::string_view ident, float& value) {
   return get(ident, [&] { return BfGetRea(ident, value); });
 }
-int XSGDBL(std::string_view ident, double& value) {
+ValueRead XSGDBL(std::string_view ident, double& value) {
   return get(ident, [&] { return BfGetDbl(ident, value); });
 }
-int XSGLOG(std::string_view ident, bool& value) {
+ValueRead XSGLOG(std::string_view ident, bool& value) {
   int number;
-  const int status = XSGINT(ident, number);
-  if (status == 0) value = number != 0;
+  const ValueRead status = XSGINT(ident, number);
+  if (status) value = number != 0;
   return status;
 }
-int XSGTVC(std::string_view ident, std::vector<std::string>& texts) {
+ValueRead XSGTVC(std::string_view ident, std::vector<std::string>& texts) {
   return get(ident, [&] { return BfGetTvc(ident, texts); });
 }
-int XSGIVC(std::string_view ident, std::vector<int>& values) {
+ValueRead XSGIVC(std::string_view ident, std::vector<int>& values) {
   return get(ident, [&] { return BfGetIvc(ident, values); });
 }
-int XSGRVC(std::string_view ident, std::vector<float>& values) {
+ValueRead XSGRVC(std::string_view ident, std::vector<float>& values) {
   return get(ident, [&] { return BfGetRvc(ident, values); });
 }
-int XSGDVC(std::string_view ident, std::vector<double>& values) {
+ValueRead XSGDVC(std::string_view ident, std::vector<double>& values) {
   return get(ident, [&] { return BfGetDvc(ident, values); });
 }
-int XSGTV1(std::string_view ident, int index, std::string& text) {
+ValueRead XSGTV1(std::string_view ident, int index, std::string& text) {
   return get(ident, [&] { return BfGetTv1(ident, index - 1, text); });
 }
 
@@ -188,7 +188,7 @@ void XSPVAL(std::string_view ident, int state) {
 
 int XSGVAL(std::string_view ident) {
   int state;
-  if (XSGINT(validationKey(ident), state) == 0) return state;
+  if (XSGINT(validationKey(ident), state)) return state;
   return QuAiExists(ident) ? -1 : 0;
 }
 

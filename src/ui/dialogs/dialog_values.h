@@ -4,13 +4,9 @@
 //
 //   int CMNDFX(std::string_view action) {
 //     double life;
-//     if (XSTEST(Inquiry::Acc, action) && XSGDBL("Life", life) == 0) ...
+//     if (XSTEST(Inquiry::Acc, action) && XSGDBL("Life", life)) ...
 //
-// A value is undefined when its field was left empty. The XSG routines return 0 when they have
-// filled their last argument; it keeps what it held otherwise:
-//    1  no value              -2  another type than asked for
-//   -3  no such element      -11  the text is no value of this type
-// Another type and a missing element are also reported as messages.
+// A value is undefined when its field was left empty.
 // Code: dialog_values.cpp (the store and its types), dialog_value_texts.cpp (values as texts)
 #pragma once
 
@@ -25,7 +21,24 @@ namespace korvelt {
 
 // --- For callbacks ---
 
-inline constexpr int noValue = 1;  // the status of a value that is not defined
+// Whether a value was read; where it wasn't, the last argument keeps what it held, and there is a
+// reason, with the number that messages show. Another type and a missing element are also reported.
+struct [[nodiscard]] ValueRead {
+  enum class Reason {
+    None = 0,
+    NoValue = 1,
+    OtherType = -2,  // than asked for
+    NoSuchElement = -3,
+    NotValid = -11,  // the text is no value of this type
+    Other = -90
+  };
+  Reason reason = Reason::None;
+
+  constexpr explicit operator bool() const { return reason == Reason::None; }
+  // A missing value is the normal answer for a field that was left empty; all else is an error.
+  constexpr bool isMissing() const { return reason == Reason::NoValue; }
+  constexpr bool isError() const { return reason != Reason::None && !isMissing(); }
+};
 
 void XSPTXT(std::string_view ident, std::string_view text);
 void XSPINT(std::string_view ident, int value);
@@ -37,17 +50,17 @@ void XSPIVC(std::string_view ident, std::span<const int> values);
 void XSPRVC(std::string_view ident, std::span<const float> values);
 void XSPDVC(std::string_view ident, std::span<const double> values);
 
-[[nodiscard]] int XSGTXT(std::string_view ident, std::string& text);
-[[nodiscard]] int XSGINT(std::string_view ident, int& value);
-[[nodiscard]] int XSGREA(std::string_view ident, float& value);
-[[nodiscard]] int XSGDBL(std::string_view ident, double& value);
-[[nodiscard]] int XSGLOG(std::string_view ident, bool& value);
-[[nodiscard]] int XSGTVC(std::string_view ident, std::vector<std::string>& texts);
-[[nodiscard]] int XSGIVC(std::string_view ident, std::vector<int>& values);
-[[nodiscard]] int XSGRVC(std::string_view ident, std::vector<float>& values);
-[[nodiscard]] int XSGDVC(std::string_view ident, std::vector<double>& values);
+ValueRead XSGTXT(std::string_view ident, std::string& text);
+ValueRead XSGINT(std::string_view ident, int& value);
+ValueRead XSGREA(std::string_view ident, float& value);
+ValueRead XSGDBL(std::string_view ident, double& value);
+ValueRead XSGLOG(std::string_view ident, bool& value);
+ValueRead XSGTVC(std::string_view ident, std::vector<std::string>& texts);
+ValueRead XSGIVC(std::string_view ident, std::vector<int>& values);
+ValueRead XSGRVC(std::string_view ident, std::vector<float>& values);
+ValueRead XSGDVC(std::string_view ident, std::vector<double>& values);
 // One text of several, counted from 1.
-[[nodiscard]] int XSGTV1(std::string_view ident, int index, std::string& text);
+ValueRead XSGTV1(std::string_view ident, int index, std::string& text);
 // How many values stand under an Ident; 0 when there is none.
 int XSGNVL(std::string_view ident);
 
@@ -114,11 +127,11 @@ class SeparateDialogValues {
   SeparateDialogValues(const SeparateDialogValues&) = delete;
 };
 
-// Values as the texts that items hold, and back. Statuses as above.
-[[nodiscard]] int QuAiGetValAsText(std::string_view ident, ValueType type, std::string& text);
-[[nodiscard]] int QuAiGetVecAsText(std::string_view ident, ValueType type, Strings& texts);
-[[nodiscard]] int QuAiPutValFromText(std::string_view ident, ValueType type, std::string_view text);
-[[nodiscard]] int QuAiPutVecFromText(std::string_view ident, ValueType type, const Strings& texts);
+// Values as the texts that items hold, and back.
+ValueRead QuAiGetValAsText(std::string_view ident, ValueType type, std::string& text);
+ValueRead QuAiGetVecAsText(std::string_view ident, ValueType type, Strings& texts);
+ValueRead QuAiPutValFromText(std::string_view ident, ValueType type, std::string_view text);
+ValueRead QuAiPutVecFromText(std::string_view ident, ValueType type, const Strings& texts);
 
 // Writes all values to standard output, for the Debug menu.
 void dumpDialogValues();

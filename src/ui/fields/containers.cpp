@@ -104,12 +104,12 @@ class Label : public Item {
 
   void AiToItem() override {
     std::string text;
-    const int status = XSGTXT(key(), text);
-    if (status == 0 && appDef)
+    const ValueRead read = XSGTXT(key(), text);
+    if (read && appDef)
       label = {text};
-    else if (status == noValue)
+    else if (read.isMissing())
       label = {" "};
-    else if (status != 0)
+    else if (!read)
       reportValueError("LabelAiToItem");
   }
 };

@@ -171,18 +171,18 @@ void InputField::takePicked(std::string_view picked) {
 
 void InputField::ItemToAi() {
   const bool isEmpty = !value_ || (CsIsBlank(*value_) && !keepsBlanks());
-  if (!isEmpty && QuAiPutValFromText(key(), valueType, *value_) == 0) return;
+  if (!isEmpty && QuAiPutValFromText(key(), valueType, *value_)) return;
   XSUNDF(key());
   if (!isEmpty) QuMsgEmit(MessageKind::Warning, "Error from FieldItemtoAi\n");
 }
 
 void InputField::AiToItem() {
   std::string text;
-  const int status = QuAiGetValAsText(key(), valueType, text);
-  if (status == noValue) {
+  const ValueRead read = QuAiGetValAsText(key(), valueType, text);
+  if (read.isMissing()) {
     take(std::nullopt);
     if (appDef) defaultTexts.clear();
-  } else if (status != 0) {
+  } else if (!read) {
     QuMsgEmit(MessageKind::Warning, "Error from FieldAiToItem\n");
   } else {
     if (!keepsBlanks()) text = std::string(CsTrim(text));

@@ -36,7 +36,7 @@ class ListBox : public ListItem {
   void ItemToAi() override {
     putMask();
     take(value());
-    if (!value_ || QuAiPutValFromText(key(), valueType, *value_) != 0) XSUNDF(key());
+    if (!value_ || !QuAiPutValFromText(key(), valueType, *value_)) XSUNDF(key());
   }
   void AiToItem() override;
   void VecAiToItem() override;
@@ -90,10 +90,10 @@ std::optional<std::string> ListBox::value() const {
 void ListBox::AiToItem() {
   takeMask();
   std::string text;
-  const int status = QuAiGetValAsText(key(), valueType, text);
-  if (status != 0 && status != noValue)
+  const ValueRead read = QuAiGetValAsText(key(), valueType, text);
+  if (read.isError())
     reportValueError("ListBoxAiToItem");
-  else if (appDef && status == 0)
+  else if (appDef && read)
     applyAsDefault(text);
   else if (appDef)
     take(std::nullopt);
@@ -101,8 +101,7 @@ void ListBox::AiToItem() {
 
 void ListBox::VecAiToItem() {
   hasNewList_ = true;
-  if (const int status = loadOwnValues(); status != 0 && status != noValue)
-    reportValueError("ListBoxVecAiToItem");
+  if (loadOwnValues().isError()) reportValueError("ListBoxVecAiToItem");
 }
 
 // The last value does not come back when it has left the list.

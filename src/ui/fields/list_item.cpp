@@ -30,12 +30,12 @@ void ListItem::putMask() const {
   if (filter) XSPTXT(key() + "Filter", mask);
 }
 void ListItem::takeMask() {
-  if (std::string chosen; filter && XSGTXT(key() + "Filter", chosen) == 0) mask = chosen;
+  if (std::string chosen; filter && XSGTXT(key() + "Filter", chosen)) mask = chosen;
 }
 
-int ListItem::loadOwnValues() {
+ValueRead ListItem::loadOwnValues() {
   ownValues_.clear();
-  return list.empty() ? QuAiGetVecAsText(key(), valueType, ownValues_) : 0;
+  return list.empty() ? QuAiGetVecAsText(key(), valueType, ownValues_) : ValueRead{};
 }
 
 std::optional<std::string> ListItem::offeredName(std::string_view name) const {

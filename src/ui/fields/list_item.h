@@ -9,6 +9,7 @@
 #include <string_view>
 
 #include "ui/activation/named_lists.h"
+#include "ui/dialogs/dialog_values.h"
 #include "ui/items/item.h"
 
 namespace korvelt {
@@ -46,7 +47,7 @@ class ListItem : public Item {
   void takeMask();
 
   // Reads the values that the item's own fill callback has left; a status of dialog_values.h.
-  int loadOwnValues();
+  ValueRead loadOwnValues();
 
   // The value that a text stands for. Numbers are compared by value; names may be abbreviated.
   struct Meant {

@@ -99,7 +99,7 @@ void MatrixItem::ItemToAi() {
   for (std::size_t i = 0; i < columns(); ++i) {
     if (rows_.empty()) {
       XSUNDF(ident[i]);
-    } else if (QuAiPutVecFromText(ident[i], types_[i], columnOf(rows_, i)) != 0) {
+    } else if (!QuAiPutVecFromText(ident[i], types_[i], columnOf(rows_, i))) {
       reportValueError("MatrixItemToAi, column " + std::to_string(i + 1));
       return;
     }
@@ -113,9 +113,9 @@ void MatrixItem::AiToItem() {
   MatrixRows rows;
   for (std::size_t i = 0; i < columns(); ++i) {
     Strings values;
-    const int status = QuAiGetVecAsText(ident[i], types_[i], values);
-    if (status != 0) {
-      if (status != noValue) reportValueError("MatrixAiToItem, column " + std::to_string(i + 1));
+    const ValueRead read = QuAiGetVecAsText(ident[i], types_[i], values);
+    if (!read) {
+      if (read.isError()) reportValueError("MatrixAiToItem, column " + std::to_string(i + 1));
       return;
     }
     if (i == 0) rows.resize(values.size());

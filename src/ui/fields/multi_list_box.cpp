@@ -153,7 +153,7 @@ void MListBox::ItemToAi() {
   putMask();
   if (selected_.empty())
     XSUNDF(key());
-  else if (QuAiPutVecFromText(key(), valueType, selected_) != 0)
+  else if (!QuAiPutVecFromText(key(), valueType, selected_))
     reportValueError("MListBoxItemToAi");
 }
 
@@ -161,14 +161,12 @@ void MListBox::AiToItem() {
   takeMask();
   selected_.clear();
   if (!appDef) return;
-  const int status = QuAiGetVecAsText(key(), valueType, selected_);
-  if (status != 0 && status != noValue) reportValueError("MListBoxAiToItem");
+  if (QuAiGetVecAsText(key(), valueType, selected_).isError()) reportValueError("MListBoxAiToItem");
 }
 
 void MListBox::VecAiToItem() {
   if (!appDef && !defaultTexts.empty()) selected_ = defaultTexts;
-  const int status = loadOwnValues();
-  if (status != 0 && status != noValue) reportValueError("MListBoxVecAiToItem");
+  if (loadOwnValues().isError()) reportValueError("MListBoxVecAiToItem");
 }
 
 // ---- Line mode

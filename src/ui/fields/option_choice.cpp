@@ -41,10 +41,10 @@ class OptionChoice : public Item {
 void OptionChoice::AiToItem() {
   const bool isRadioBox = type == ItemType::RadioBox;
   std::string text;
-  const int status = XSGTXT(key(), text);
-  if (status == noValue) {
+  const ValueRead read = XSGTXT(key(), text);
+  if (read.isMissing()) {
     choice = nullptr;
-  } else if (status != 0) {
+  } else if (!read) {
     reportValueError(isRadioBox ? "RadioBoxAiToItem" : "OptionMenuAiToItem");
   } else {
     if (!setValue(text)) {

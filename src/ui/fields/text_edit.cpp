@@ -32,7 +32,7 @@ class TextEdit : public Item {
   void ItemToAi() override {
     if (lines_.empty())
       XSUNDF(key());
-    else if (QuAiPutVecFromText(key(), ValueType::Text, lines_) != 0)
+    else if (!QuAiPutVecFromText(key(), ValueType::Text, lines_))
       QuMsgEmit(MessageKind::Warning, "Error from TextEditItemtoAi\n");
   }
   void AiToItem() override;
@@ -69,11 +69,11 @@ class TextEdit : public Item {
 };
 
 void TextEdit::AiToItem() {
-  const int status = QuAiGetVecAsText(key(), ValueType::Text, lines_);
-  if (status == noValue) {
+  const ValueRead read = QuAiGetVecAsText(key(), ValueType::Text, lines_);
+  if (read.isMissing()) {
     lines_.clear();
     if (appDef) defaultTexts.clear();
-  } else if (status != 0) {
+  } else if (!read) {
     QuMsgEmit(MessageKind::Warning, "Error from TextEditAiToItem\n");
   }
 }

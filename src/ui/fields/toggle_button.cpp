@@ -27,11 +27,11 @@ class ToggleButton : public Item {
 
   void AiToItem() override {
     int state;
-    const int status = XSGINT(key(), state);
-    if (status == 0) {
+    const ValueRead read = XSGINT(key(), state);
+    if (read) {
       isOn_ = state != 0;
       if (appDef) defaultTexts = {word()};
-    } else if (status != noValue) {
+    } else if (read.isError()) {
       reportValueError("ToggleBtnAiToItem");
     }
   }

@@ -72,21 +72,20 @@ Item& ValueList::editor() {
 
 void ValueList::ItemToAi() {
   const bool allBlank = std::all_of(values_.begin(), values_.end(), CsIsBlank);
-  if (allBlank || QuAiPutVecFromText(key(), valueType, values_) != 0) XSUNDF(key());
+  if (allBlank || !QuAiPutVecFromText(key(), valueType, values_)) XSUNDF(key());
 }
 
 void ValueList::AiToItem() {
   values_.clear();
   if (!appDef) return;
-  const int status = QuAiGetVecAsText(key(), valueType, values_);
-  if (status != 0 && status != noValue) reportValueError("PFListBoxAiToItem");
+  if (QuAiGetVecAsText(key(), valueType, values_).isError()) reportValueError("PFListBoxAiToItem");
 }
 
 void ValueList::VecAiToItem() {
   if (!appDef) values_.clear();
   names_.clear();
-  const int status = QuAiGetVecAsText(key(), ValueType::Text, names_);
-  if (status != 0 && status != noValue) reportValueError("PFListBoxVecAiToItem");
+  if (QuAiGetVecAsText(key(), ValueType::Text, names_).isError())
+    reportValueError("PFListBoxVecAiToItem");
   if (names_.empty()) values_.clear();  // what the list showed is no longer there
   if (!values_.empty() && values_.size() != names_.size()) {
     QuMsgEmit(MessageKind::Error, "Error in PFListBox: " + name() + ".     Ident: " + key() +

@@ -48,7 +48,7 @@ void offerSwitches() {
 void takeSwitches() {
   for (const Switch& each : switches) {
     std::string text;
-    if (XSGTXT(each.ident, text) != 0) {
+    if (!XSGTXT(each.ident, text)) {
       QuMsgEmit(MessageKind::Error, "Cannot get " + std::string(each.name) + "\n");
       continue;
     }

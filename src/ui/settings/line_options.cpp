@@ -39,11 +39,11 @@ std::string_view typeOf(const TypeOfLine& chosen) {
 }
 
 bool store(TypeOfLine& chosen) {
-  if (XSTEST(Inquiry::Ident, chosen.lineIdent) && XSGINT(chosen.lineIdent, chosen.line) != 0)
+  if (XSTEST(Inquiry::Ident, chosen.lineIdent) && !XSGINT(chosen.lineIdent, chosen.line))
     return false;
   if (!XSTEST(Inquiry::Ident, chosen.typeIdent)) return true;
   std::string text;
-  if (XSGTXT(chosen.typeIdent, text) != 0) return false;
+  if (!XSGTXT(chosen.typeIdent, text)) return false;
   const SettingChoice* type = findChoice(chosen.types, text);
   if (!type) return false;
   return DAPUIA(chosen.setting.key(), {&type->code, 1}, chosen.line) == Status::Ok;

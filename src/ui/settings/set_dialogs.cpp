@@ -29,7 +29,7 @@ template <Devices devices>
 Status storeDevice(std::string_view ident, std::string_view key) {
   if (!XSTEST(Inquiry::Ident, ident)) return Status::Ok;
   std::string name;
-  if (XSGTXT(ident, name) != 0) return Status::Failed;
+  if (!XSGTXT(ident, name)) return Status::Failed;
   GraphicsDevices& known = hooks().*devices;
   const GraphicsDevice* device = known.find(name);
   if (!device) return name == known.nameOf(DAGEIC(key)) ? Status::Ok : Status::Failed;
@@ -86,8 +86,8 @@ const SettingItem display[] = {{"Colour", displaySettings.colour},
 // Borders that leave no window would only be told by the next display.
 Status storeDisplayOptions() {
   int left = 0, right = 0, bottom = 0, top = 0;
-  const bool isGiven = XSGINT("Left", left) == 0 && XSGINT("Right", right) == 0 &&
-                       XSGINT("Bottom", bottom) == 0 && XSGINT("Top", top) == 0;
+  const bool isGiven = XSGINT("Left", left) && XSGINT("Right", right) && XSGINT("Bottom", bottom) &&
+                       XSGINT("Top", top);
   if (!isGiven || (left < right && bottom < top)) return storeSettings(display);
   say(4, {"The left border must be less than the right one,", "and the bottom less than the top."});
   return Status::Failed;

@@ -15,10 +15,10 @@ namespace {
 bool isThere(std::string_view ident) { return XSTEST(Inquiry::Ident, ident); }
 
 template <class Value, class Store>
-Status storeValue(std::string_view ident, int (*get)(std::string_view, Value&), Store store) {
+Status storeValue(std::string_view ident, ValueRead (*get)(std::string_view, Value&), Store store) {
   if (!isThere(ident)) return Status::Ok;
   Value value{};
-  if (get(ident, value) != 0) return Status::Failed;
+  if (!get(ident, value)) return Status::Failed;
   store(value);
   return Status::Ok;
 }
@@ -121,7 +121,7 @@ Status DAPALT(std::string_view ident, std::string_view key, Choices choices) {
 Status DAGIAC(std::string_view ident, std::string_view key, Choices choices) {
   if (!isThere(ident)) return Status::Ok;
   std::string text;
-  const SettingChoice* choice = XSGTXT(ident, text) == 0 ? findChoice(choices, text) : nullptr;
+  const SettingChoice* choice = XSGTXT(ident, text) ? findChoice(choices, text) : nullptr;
   if (!choice) return Status::Failed;
   DACHIC(key, choice->code);
   return Status::Ok;

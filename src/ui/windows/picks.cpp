@@ -101,9 +101,9 @@ void QuGraPointPicked(int x, int y, int keyboard) {
     XSPTXT("PickMode", isForConsole ? "Line" : "Graphics");
   });
   Strings values, descriptions;
-  if (status != 0 || XSGTVC("PickHitValue", values) != 0 || values.empty()) return;
+  if (status != 0 || !XSGTVC("PickHitValue", values) || values.empty()) return;
   const bool isDescribed =
-      XSGTVC("PickHitDesc", descriptions) == 0 && descriptions.size() == values.size();
+      XSGTVC("PickHitDesc", descriptions) && descriptions.size() == values.size();
   QuMsgEmit(MessageKind::Information,
             "Picked: " + (isDescribed ? descriptions : values).front() + "\n");
   if (isForConsole)
