@@ -50,7 +50,7 @@ void openModel() {
 void set(const AppTable& table, Record<fatiguePoints> point,
          std::initializer_list<std::pair<std::string_view, double>> numbers) {
   for (const auto& [parameter, number] : numbers)
-    if (table.setValue(table.of(point), parameter, number) != 0) std::abort();
+    if (table.setValue(table.of(point), parameter, number) != Status::Ok) std::abort();
 }
 
 Record<fatiguePoints> readyPoint() {
@@ -58,7 +58,7 @@ Record<fatiguePoints> readyPoint() {
   Record<fatiguePoints> point;
   if (FAPNEW({.name = "W1", .type = PointType::Tube, .width = 0.9, .thickness = 0.032}, point) !=
           0 ||
-      setSNMSNC(recordOf<snModels>(point), "NS-T-SEA", 1) != 0)
+      setSNMSNC(recordOf<snModels>(point), "NS-T-SEA", 1) != Status::Ok)
     std::abort();
   set(stressRanges, point, {{"lnA", 15.7}, {"1dB", 1.25}, {"nu0", 0.16}});
   recordOf<stressRanges>(point).setType(StressRangeType::WeibullAB);
@@ -69,7 +69,8 @@ Record<fatiguePoints> readyPoint() {
 void failureProbability(benchmark::State& state) {
   static const Record<fatiguePoints> point = readyPoint();
   for (auto _ : state)
-    if (SNMANF(RunMode::Probabilistic, weldAt(point)) != 0) return state.SkipWithError("no result");
+    if (SNMANF(RunMode::Probabilistic, weldAt(point)) != Status::Ok)
+      return state.SkipWithError("no result");
 }
 BENCHMARK(failureProbability)->Unit(benchmark::kMillisecond);
 
@@ -78,11 +79,11 @@ Record<fatiguePoints> crackedPoint(const std::string& name, CrackGrowthType law,
                                    GeometryFunctionType geometry) {
   openModel();
   Record<fatiguePoints> point;
-  if (FAPNEW({.name = name, .width = 1000, .thickness = 25}, point) != 0) std::abort();
+  if (FAPNEW({.name = name, .width = 1000, .thickness = 25}, point) != Status::Ok) std::abort();
   set(stressRanges, point, {{"lnA", 1.9}, {"1dB", 1.25}, {"nu0", 0.16}});
   recordOf<stressRanges>(point).setType(StressRangeType::WeibullAB);
   const int scale = recordOf<stressRanges>(point).value("lnA");
-  if (setSDVVAL(scale, Uncertainty::Deviation, 0.2) != 0) std::abort();
+  if (setSDVVAL(scale, Uncertainty::Deviation, 0.2) != Status::Ok) std::abort();
   set(crackGrowthModels, point,
       {{"ITime", 0}, {"m", 3}, {"lnC", -29.3}, {"lCa", -29.3}, {"CaCc", 1}});
   recordOf<crackGrowthModels>(point).setType(law);
@@ -104,7 +105,7 @@ void crackFailureProbability(benchmark::State& state) {
       crackedPoint("C1", CrackGrowthType::Paris1Dim, GeometryFunctionType::PlateSurface1D),
       crackedPoint("C2", CrackGrowthType::Paris2Dim, GeometryFunctionType::PlateSurface2D)};
   for (auto _ : state)
-    if (CGMANF(RunMode::Probabilistic, weldAt(points[state.range(0) - 1])) != 0)
+    if (CGMANF(RunMode::Probabilistic, weldAt(points[state.range(0) - 1])) != Status::Ok)
       return state.SkipWithError("no result");
 }
 BENCHMARK(crackFailureProbability)->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond);
@@ -124,11 +125,12 @@ void inspectionPlan(benchmark::State& state) {
   }();
   const std::vector<Record<fatiguePoints>> points(all.begin(), all.begin() + state.range(0));
   for (auto _ : state) {
-    if (IPLRUN({.name = "PLAN", .points = points}) != 0) return state.SkipWithError("no plan");
+    if (IPLRUN({.name = "PLAN", .points = points}) != Status::Ok)
+      return state.SkipWithError("no plan");
     state.PauseTiming();
     auto plan = recordNamed<inspectionPlans>("PLAN");
     state.counters["inspections"] = static_cast<double>(pointPlans(plan).back().inspections.size());
-    if (IPLDEL(plan) != 0) std::abort();
+    if (IPLDEL(plan) != Status::Ok) std::abort();
     state.ResumeTiming();
   }
 }

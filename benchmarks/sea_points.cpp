@@ -46,7 +46,7 @@ void makeWaves() {
   for (SeaStateCell& cell : site.cells) cell.probability /= total;
   require(writeWaveStatistics("SITE", site) == Status::Ok);
   int record;
-  require(waveModels.create("SITE", ScatterFit::None, record) == 0);
+  require(waveModels.create("SITE", ScatterFit::None, record) == Status::Ok);
 
   for (int force = 0; force < 3; ++force) {
     std::vector<TransferPoint> points;
@@ -75,13 +75,14 @@ Record<fatiguePoints> makePoint() {
   require(writeSnCurve(
               "MINE", {.m0 = 3, .logN0 = 7, .logA0 = 12.164, .m1 = 5, .m2 = 5, .deviation = 0.2}) ==
           Status::Ok);
-  require(setSNMSNC(recordOf<snModels>(point), "MINE", 1) == 0);
+  require(setSNMSNC(recordOf<snModels>(point), "MINE", 1) == Status::Ok);
   const auto force =
       recordOf<forceData>(point);  // its common factor is uncertain from the beginning
-  require(setFSIVAL(force, ForceDataType::Scf, {{3, 2, 2}, {1e-5, 5e-6, 5e-6}}) == 0);
-  require(setFSILIN(force, {"FORCE0", "FORCE1", "FORCE2"}) == 0);
+  require(setFSIVAL(force, ForceDataType::Scf, {{3, 2, 2}, {1e-5, 5e-6, 5e-6}}) == Status::Ok);
+  require(setFSILIN(force, {"FORCE0", "FORCE1", "FORCE2"}) == Status::Ok);
   recordOf<stressRanges>(point).setType(StressRangeType::SumRayleigh);
-  require(setSDVVAL(recordOf<snModels>(point).value("MinerSum"), Uncertainty::Cov, 0.2) == 0);
+  require(setSDVVAL(recordOf<snModels>(point).value("MinerSum"), Uncertainty::Cov, 0.2) ==
+          Status::Ok);
   return point;
 }
 
@@ -94,7 +95,8 @@ Record<fatiguePoints> pointInTheSea() {
 void failureProbability(benchmark::State& state) {
   const Record<fatiguePoints> point = pointInTheSea();
   for (auto _ : state)
-    if (SNMANF(RunMode::Probabilistic, weldAt(point)) != 0) return state.SkipWithError("no result");
+    if (SNMANF(RunMode::Probabilistic, weldAt(point)) != Status::Ok)
+      return state.SkipWithError("no result");
 }
 BENCHMARK(failureProbability)->Unit(benchmark::kMillisecond);
 
@@ -104,7 +106,7 @@ void withUncertainWaves(benchmark::State& state) {
   const auto site = recordOf<waveModels>("SITE");
   setScatterFit(site, ScatterFit::Lognormal);
   for (const ParameterDescription& factor : waveModels.description().parameters)
-    require(setSDVVAL(site.value(factor.name), Uncertainty::Cov, 0.05) == 0);
+    require(setSDVVAL(site.value(factor.name), Uncertainty::Cov, 0.05) == Status::Ok);
   failureProbability(state);
 }
 BENCHMARK(withUncertainWaves)->Unit(benchmark::kMillisecond);

@@ -105,17 +105,17 @@ void fileGraphicsCallbacks() {
   AIRGCB("PVVIEW", PVVIEW);
 }
 
-int startGraphics(ModelStatus status) {
+Status startGraphics(ModelStatus status) {
   const Banner& program = modelKind().program;
   PVINIT(program.program, program.version, "TALVO PROG VERS TIME");
-  if (PVNDIS(DisplayType::Graph, get(displaySettings.graph)) != Status::Ok) return 1;
+  if (PVNDIS(DisplayType::Graph, get(displaySettings.graph)) != Status::Ok) return Status::Failed;
   if (status == ModelStatus::IsOld && !get(displaySettings.action).empty()) XSSETF("Plot");
   line("");
   line("Current display device :", chosenDevice(displaySettings.device, hooks().displays));
   line("Current plot format    :", chosenDevice(plotterSettings.device, hooks().hardcopies));
   line("");
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

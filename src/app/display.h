@@ -6,11 +6,12 @@
 #include <string_view>
 
 #include "app/modules.h"
+#include "base/status.h"
 
 namespace korvelt {
 
 void fileGraphicsCallbacks();
-[[nodiscard]] int startGraphics(ModelStatus status);
+Status startGraphics(ModelStatus status);
 
 // The callback of the commands PLOT ("Plo+Acc") and, filed as DISPLAY_REFRESH too, of everything
 // that changes the view ("...Refresh").

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "app/model.h"
+#include "base/status.h"
 
 namespace korvelt {
 

@@ -117,7 +117,8 @@ Opening setUp(std::string_view prefix, std::string_view name, ModelStatus status
   if (installSettings(prefix, name, status) != Status::Ok || KRVPTI() != Status::Ok)
     return Opening::Failed;
   for (const Module& module : modulesOfModel())
-    if (module.installDefaults && module.installDefaults(status) != 0) return Opening::Failed;
+    if (module.installDefaults && module.installDefaults(status) != Status::Ok)
+      return Opening::Failed;
   // A new model that doesn't fit on the disc is none; an old one can still be looked at.
   if (status == ModelStatus::IsNew && savePoint() != Status::Ok) return Opening::Failed;
   return Opening::Done;

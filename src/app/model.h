@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "app/modules.h"
+#include "base/status.h"
 #include "database/directories.h"
 
 namespace korvelt {

@@ -60,18 +60,18 @@ void defineDatabaseTables() {
   DENMDF();
 }
 
-int installEngine(ModelStatus status) {
-  if (PIDFST() != Status::Ok) return 1;
+Status installEngine(ModelStatus status) {
+  if (PIDFST() != Status::Ok) return Status::Failed;
   const Status loaded = PILDFL();
-  if (loaded == Status::Ok) return 0;
-  if (loaded == Status::Error || status == ModelStatus::IsNew) return 1;
+  if (loaded == Status::Ok) return Status::Ok;
+  if (loaded == Status::Error || status == ModelStatus::IsNew) return Status::Failed;
   // Whoever opens a full model may want to delete something.
   say(2, {"The model has no room for all functions of this version of the program.",
           "Delete what you don't need, then open the model again."});
-  return 0;
+  return Status::Ok;
 }
 
-int installSea(ModelStatus) { return EFDINI() == Status::Ok ? 0 : 1; }
+Status installSea(ModelStatus) { return EFDINI(); }
 
 void defineFatigueTables() {
   for (const AppTable* table :
@@ -82,13 +82,13 @@ void defineFatigueTables() {
   IPLDTB();
 }
 
-int installFatigueDefaults(ModelStatus) {
+Status installFatigueDefaults(ModelStatus) {
   for (const AppTable* table : {&fatiguePoints, &geometryFunctions})
-    if (table->install() != 0) return 1;
+    if (table->install() != Status::Ok) return Status::Failed;
   for (const auto install :
        {WSSINI, FSIINI, STRINI, SNMINI, CGMINI, CGWINI, CGCINI, ISPINI, IPLINI})
-    if (install() != 0) return 1;
-  return 0;
+    if (install() != Status::Ok) return Status::Failed;
+  return Status::Ok;
 }
 
 // Memory comes from the standard library; the line stays in the list that support reads.

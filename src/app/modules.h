@@ -6,6 +6,7 @@
 
 #include "app/common/model_status.h"
 #include "base/banners.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -22,8 +23,8 @@ struct Module {
   void (*defineTables)() = nullptr;
 
   // Installs settings, defaults and whatever else a model must hold; runs when all tables are
-  // there. A status other than 0 refuses the model; a message has said why.
-  int (*installDefaults)(ModelStatus) = nullptr;
+  // there. A status other than Ok refuses the model; a message has said why.
+  Status (*installDefaults)(ModelStatus) = nullptr;
 };
 
 std::span<const Module> modules();

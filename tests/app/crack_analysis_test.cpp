@@ -28,7 +28,7 @@ class CrackAnalysis : public CrackModel {
   CrackAnalysis() : CrackModel({0, 20}), point(createPoint("W1", 20)) {
     EXPECT_EQ(writeSnCurve("C1", {.m0 = 3, .logN0 = 10, .logA0 = 12.164, .deviation = 0.2}),
               Status::Ok);
-    EXPECT_EQ(setSNMSNC(recordOf<snModels>(point), "C1", 1), 0);
+    EXPECT_EQ(setSNMSNC(recordOf<snModels>(point), "C1", 1), Status::Ok);
     set(stressRanges, point, {{"SRange", 25}, {"nu0", 0.1}});
     set(crackGrowthModels, point, {{"lnC", -30}});
     set(geometryFunctions, point, {{"acrit", 10}});
@@ -39,7 +39,7 @@ class CrackAnalysis : public CrackModel {
     CalibrationSettings settings = calibrationSettings();
     settings.times = {20};
     settings.updates = updates;
-    EXPECT_EQ(setCalibrationSettings(settings), 0);
+    EXPECT_EQ(setCalibrationSettings(settings), Status::Ok);
   }
 
   double meanInPoint() const {
@@ -57,7 +57,7 @@ class CrackAnalysis : public CrackModel {
 TEST_F(CrackAnalysis, GivesTheProbabilityWithinAYear) {
   DACHTC("CGM LIF ANN", "Annual");
   DACHIC("CGM NUM STEP", 2);
-  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(point)), 0);
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(point)), Status::Ok);
   const CrackFailures failures = CGMREF(weldAt(point));
   EXPECT_TRUE(failures.areAnnual());
   ASSERT_EQ(failures.steps.size(), 2);
@@ -75,10 +75,10 @@ TEST_F(CrackAnalysis, GivesTheProbabilityWithinAYear) {
 // At the threshold a crack of median size stands still, one of mean size grows.
 TEST_F(CrackAnalysis, TakesDeterministicLivesAtTheMeans) {
   const int initial = recordOf<geometryFunctions>(point).value("a0");
-  ASSERT_EQ(setSDVVAL(initial, Uncertainty::Known), 0);
+  ASSERT_EQ(setSDVVAL(initial, Uncertainty::Known), Status::Ok);
   setThreshold(recordOf<crackGrowthModels>(point), true);
   set(crackGrowthModels, point, {{"DK0", 40}});
-  ASSERT_EQ(CGMANT(RunMode::Deterministic, weldAt(point)), 0) << shown.text();
+  ASSERT_EQ(CGMANT(RunMode::Deterministic, weldAt(point)), Status::Ok) << shown.text();
   const StoredResult result("W1-CGLife");
   EXPECT_NEAR(result.ofMethod().value(item::topVariableValues).value_or(0), 53.2628587, 1e-4);
 }
@@ -86,7 +86,7 @@ TEST_F(CrackAnalysis, TakesDeterministicLivesAtTheMeans) {
 constexpr double calibrated = -31.216315;
 
 TEST_F(CrackAnalysis, CalibratesAParameter) {
-  ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean"}), 0);
+  ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean"}), Status::Ok);
   EXPECT_NEAR(meanInPoint(), calibrated, 1e-3);
   EXPECT_NEAR(meanInEngine(), calibrated, 1e-3);
 
@@ -98,10 +98,10 @@ TEST_F(CrackAnalysis, CalibratesAParameter) {
   EXPECT_NEAR(steps.back().betas.at(0).value_or(0), 2.85171686, 1e-3);
 
   // From there on nothing changes, and the new record takes the place of the old one.
-  ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean"}), 0);
+  ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean"}), Status::Ok);
   EXPECT_EQ(calibrationSteps(recordOf<calibrations>(point)).size(), 1);
   EXPECT_EQ(DSNREC(Table("CCI")), 1);
-  EXPECT_EQ(FAPDEL(point), 0);
+  EXPECT_EQ(FAPDEL(point), Status::Ok);
   EXPECT_EQ(DSNREC(Table("CGC")) + DSNREC(Table("CCI")), 0);
 }
 
@@ -109,19 +109,19 @@ TEST_F(CrackAnalysis, CalibratesAParameter) {
 TEST_F(CrackAnalysis, CalibratesFromAfar) {
   for (const double begin : {-60.0, -40.0, -15.0, 10.0}) {
     set(crackGrowthModels, point, {{"lnC", begin}});
-    ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean"}), 0) << begin << shown.text();
+    ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean"}), Status::Ok) << begin << shown.text();
     EXPECT_NEAR(meanInPoint(), calibrated, 1e-2) << begin;
   }
 }
 
 TEST_F(CrackAnalysis, CalibratesDeviationsAndConstants) {
   const double missing = 2.85171686 - 1.27208699, deviation = 0.77;
-  ASSERT_EQ(CGCRUN(weldAt(point), {"W1-GFactor"}), 0);
+  ASSERT_EQ(CGCRUN(weldAt(point), {"W1-GFactor"}), Status::Ok);
   const int factor = recordOf<geometryFunctions>(point).value("GFactor");
   EXPECT_NEAR(SDVVAL(factor).value, std::exp(-missing * deviation / 3), 1e-3);
 
   set(geometryFunctions, point, {{"GFactor", 1}});
-  ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Stand-Dev"}), 0);
+  ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Stand-Dev"}), Status::Ok);
   const int lnC = recordOf<crackGrowthModels>(point).value("lnC");
   EXPECT_NEAR(SDVVAL(lnC).deviation, deviation * 1.27208699 / 2.85171686, 1e-3);
   EXPECT_EQ(meanInPoint(), -30);
@@ -129,23 +129,23 @@ TEST_F(CrackAnalysis, CalibratesDeviationsAndConstants) {
 
 TEST_F(CrackAnalysis, LeavesThePointUnlessCalibrationMayChangeIt) {
   choose(false);
-  ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean", "W1-GFactor"}), 0);
+  ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean", "W1-GFactor"}), Status::Ok);
   EXPECT_EQ(meanInPoint(), -30);
   EXPECT_EQ(meanInEngine(), -30);
   EXPECT_NE(shown.text().find("If desired, these values must be updated"), std::string::npos);
 
   choose(true);
   recordOf<stressRanges>(point).setType(StressRangeType::None);
-  EXPECT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean"}), 1);
-  EXPECT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Median"}), 1);
+  EXPECT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean"}), Status::Failed);
+  EXPECT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Median"}), Status::Failed);
   EXPECT_EQ(meanInEngine(), -30);
 }
 
 // As a damaged model may hold it.
 TEST_F(CrackAnalysis, DisplaysNoCalibrationWithoutValues) {
   Record<calibrations> calibration;
-  ASSERT_EQ(CGCNEW(point, {.times = {20}}, calibration), 0);
-  EXPECT_EQ(CGCDIS(weldAt(point), "Final"), 1);
+  ASSERT_EQ(CGCNEW(point, {.times = {20}}, calibration), Status::Ok);
+  EXPECT_EQ(CGCDIS(weldAt(point), "Final"), Status::Failed);
 }
 
 TEST_F(CrackAnalysis, OffersWhatCalibrationCanChange) {

@@ -101,8 +101,8 @@ TEST_F(CrackFunctions, ConvertLnC) {
 void set(const AppTable& table, int record,
          std::initializer_list<std::pair<std::string_view, double>> numbers) {
   for (const auto& [parameter, number] : numbers) {
-    ASSERT_EQ(table.setValue(record, parameter, number), 0);
-    ASSERT_EQ(setSDVVAL(table.value(record, parameter), Uncertainty::None), 0);
+    ASSERT_EQ(table.setValue(record, parameter, number), Status::Ok);
+    ASSERT_EQ(setSDVVAL(table.value(record, parameter), Uncertainty::None), Status::Ok);
   }
 }
 
@@ -110,8 +110,8 @@ TEST_F(CrackFunctions, DescribeAFatiguePoint) {
   const TemporaryFolder folder;
   ASSERT_EQ(KRVOPN("", "crack", ModelStatus::IsNew), Status::Ok);
   Record<fatiguePoints> point;
-  ASSERT_EQ(FAPNEW({.name = "ABCDEFGH", .width = 1000, .thickness = 25}, point), 0);
-  EXPECT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), 1);
+  ASSERT_EQ(FAPNEW({.name = "ABCDEFGH", .width = 1000, .thickness = 25}, point), Status::Ok);
+  EXPECT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), Status::Failed);
   MSGUST(0);
   EXPECT_NE(shown.text().find("No Crack growth model assigned to ABCDEFGH"), std::string::npos);
 
@@ -127,16 +127,16 @@ TEST_F(CrackFunctions, DescribeAFatiguePoint) {
   stress.setType(StressRangeType::Constant);
   set(stressRanges, stress, {{"SRange", 20}, {"nu0", 0.1}});
 
-  EXPECT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), 0);
+  EXPECT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), Status::Ok);
   MSGUST(0);
   FunctionOfVariable function;
   ASSERT_EQ(PIGEFV("ABCDEFGH-CGF", function), Status::Ok);
   EXPECT_EQ(function.function, "KRV-CGFail");
   EXPECT_EQ(function.arguments, 14);
-  EXPECT_EQ(checkAtMedians(PointAnalysis::CgFailure, weldAt(point)), 0);
+  EXPECT_EQ(checkAtMedians(PointAnalysis::CgFailure, weldAt(point)), Status::Ok);
 
   geometry.setType(GeometryFunctionType::PlateSurface2D);
-  EXPECT_EQ(FAPPRB(PointAnalysis::CgLife, weldAt(point)), 1);
+  EXPECT_EQ(FAPPRB(PointAnalysis::CgLife, weldAt(point)), Status::Failed);
   MSGUST(0);
   EXPECT_NE(shown.text().find("Plate Surface 2D of ABCDEFGH"), std::string::npos);
 }
@@ -146,15 +146,15 @@ TEST_F(CrackFunctions, DescribeAFatiguePoint) {
 TEST_F(CrackFunctions, GiveTheFailureProbability) {
   const TemporaryFolder folder;
   ASSERT_EQ(KRVOPN("", "crack", ModelStatus::IsNew), Status::Ok);
-  ASSERT_EQ(setCMNLIF({0, 25}), 0);
+  ASSERT_EQ(setCMNLIF({0, 25}), Status::Ok);
   Record<fatiguePoints> point;
-  ASSERT_EQ(FAPNEW({.name = "F1", .width = 1000, .thickness = 25}, point), 0);
+  ASSERT_EQ(FAPNEW({.name = "F1", .width = 1000, .thickness = 25}, point), Status::Ok);
   const auto law = recordOf<crackGrowthModels>(point);
   const auto geometry = recordOf<geometryFunctions>(point);
   const auto stress = recordOf<stressRanges>(point);
   law.setType(CrackGrowthType::Paris1Dim);
   set(crackGrowthModels, law, {{"m", 3}, {"ITime", 0}, {"lnC", -29.75}});
-  ASSERT_EQ(setSDVVAL(law.value("lnC"), Uncertainty::Deviation, 0.5), 0);
+  ASSERT_EQ(setSDVVAL(law.value("lnC"), Uncertainty::Deviation, 0.5), Status::Ok);
   geometry.setType(GeometryFunctionType::Polynomial);
   setCriticalDirection(geometry, CriticalDirection::Depth);
   set(geometryFunctions, geometry,
@@ -163,7 +163,7 @@ TEST_F(CrackFunctions, GiveTheFailureProbability) {
     set(geometryFunctions, geometry, {{other, 0}});
   stress.setType(StressRangeType::Constant);
   set(stressRanges, stress, {{"SRange", 20}, {"nu0", 5e6 / 31'536'000}});
-  ASSERT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), 0);
+  ASSERT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), Status::Ok);
 
   const std::vector<double> times{10, 20, 25};
   Indices indices;

@@ -22,18 +22,18 @@ class CrackModel : public testing::Test {
   explicit CrackModel(const ServiceLife& life) {
     fileFunctionLibrary();
     EXPECT_EQ(KRVOPN("", "points", ModelStatus::IsNew), Status::Ok);
-    EXPECT_EQ(setCMNLIF(life), 0);
+    EXPECT_EQ(setCMNLIF(life), Status::Ok);
   }
 
   static void set(const AppTable& table, OwnerRecord owner,
                   std::initializer_list<std::pair<std::string_view, double>> numbers) {
     for (const auto& [parameter, number] : numbers)
-      EXPECT_EQ(table.setValue(table.of(owner), parameter, number), 0);
+      EXPECT_EQ(table.setValue(table.of(owner), parameter, number), Status::Ok);
   }
 
   static Record<fatiguePoints> createPoint(const std::string& name, double thickness) {
     Record<fatiguePoints> point;
-    EXPECT_EQ(FAPNEW({.name = name, .width = 1000, .thickness = thickness}, point), 0);
+    EXPECT_EQ(FAPNEW({.name = name, .width = 1000, .thickness = thickness}, point), Status::Ok);
     recordOf<stressRanges>(point).setType(StressRangeType::Constant);
     recordOf<crackGrowthModels>(point).setType(CrackGrowthType::Paris1Dim);
     set(crackGrowthModels, point, {{"ITime", 0}, {"m", 3}});
@@ -44,7 +44,7 @@ class CrackModel : public testing::Test {
       set(geometryFunctions, point, {{none, 0}});
     for (const char* known : {"a0", "acRatio"}) {
       const int value = recordOf<geometryFunctions>(point).value(known);
-      EXPECT_EQ(setSDVVAL(value, Uncertainty::None), 0);
+      EXPECT_EQ(setSDVVAL(value, Uncertainty::None), Status::Ok);
     }
     return point;
   }

@@ -23,7 +23,7 @@ class Planning : public CrackModel {
     set(stressRanges, point, {{"SRange", 20}, {"nu0", 5e6 / 31536000}});
     set(crackGrowthModels, point, {{"lnC", -29.75}});
     const int lnC = recordOf<crackGrowthModels>(point).value("lnC");
-    EXPECT_EQ(setSDVVAL(lnC, Uncertainty::Deviation, 0.5), 0);
+    EXPECT_EQ(setSDVVAL(lnC, Uncertainty::Deviation, 0.5), Status::Ok);
     set(geometryFunctions, point, {{"acrit", 20}});
     EXPECT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {2.0, 3.0, 0.0}), Status::Ok);
     setFAPTAR(point, {"Lifetime Reliability", 3});
@@ -31,12 +31,12 @@ class Planning : public CrackModel {
   }
 
   std::vector<PlannedInspection> plan(double start = 0) {
-    EXPECT_EQ(IPLRUN({.name = "P", .start = start, .points = {point}}), 0) << shown.text();
+    EXPECT_EQ(IPLRUN({.name = "P", .start = start, .points = {point}}), Status::Ok) << shown.text();
     auto record = recordNamed<inspectionPlans>("P");
     const std::vector<PointPlan> plans = pointPlans(record);
     EXPECT_EQ(plans.size(), 1);
     reach = plans.at(0).reach;
-    EXPECT_EQ(IPLDEL(record), 0);
+    EXPECT_EQ(IPLDEL(record), Status::Ok);
     return plans[0].inspections;
   }
 
@@ -75,9 +75,9 @@ TEST_F(Planning, InspectsAtTheLastPrescribedTimesThatKeepTheTarget) {
   settings.type = PlanType::Prescribed;
   settings.times = {5, 10, 15, 20};
   settings.keepsInspections = true;
-  ASSERT_EQ(setPlanSettings(settings), 0);
+  ASSERT_EQ(setPlanSettings(settings), Status::Ok);
   DACHTC("RESULT NAME", "");  // what is selected changes nothing
-  ASSERT_EQ(IPLRUN({.name = "P", .points = {point}}), 0) << shown.text();
+  ASSERT_EQ(IPLRUN({.name = "P", .points = {point}}), Status::Ok) << shown.text();
   auto record = recordNamed<inspectionPlans>("P");
   const std::vector<PlannedInspection> found = pointPlans(record).at(0).inspections;
   const PlannedInspection expected[] = {{10, 3.516452}, {15, 3.540730}, {20, 3.665818}};
@@ -88,11 +88,11 @@ TEST_F(Planning, InspectsAtTheLastPrescribedTimesThatKeepTheTarget) {
   }
   EXPECT_EQ(inspectionsOf(point).size(), 3);
   EXPECT_EQ(inspections.name(inspectionsOf(point)[2]), "W1-3");
-  EXPECT_EQ(IPLDEL(record), 0);
+  EXPECT_EQ(IPLDEL(record), Status::Ok);
   EXPECT_TRUE(inspectionsOf(point).empty());
 
   settings.times = {20};
-  ASSERT_EQ(setPlanSettings(settings), 0);
+  ASSERT_EQ(setPlanSettings(settings), Status::Ok);
   shown.clear();
   EXPECT_EQ(plan().at(0).time, 20);
   EXPECT_NE(shown.text().find("CANNOT MAINTAIN TARGET"), std::string::npos);
@@ -106,7 +106,7 @@ TEST_F(Planning, TellsWhyAPlanEndsEarly) {
 
   for (const TargetReliability& target : {TargetReliability{}, {"Lifetime Probability", 0}}) {
     setFAPTAR(point, target);
-    EXPECT_EQ(IPLRUN({.name = "P", .points = {point}}), 1);
+    EXPECT_EQ(IPLRUN({.name = "P", .points = {point}}), Status::Failed);
   }
   EXPECT_EQ(DSNREC(Table("IPL")) + DSNREC(Table("IPF")), 0);
 }
@@ -125,7 +125,7 @@ TEST_F(Planning, AsksForTheUnitsOfAWeldThatFailsAtOnce) {
 
 TEST_F(Planning, KeepsARowForAPointThatCannotBePlanned) {
   const Record<fatiguePoints> other = createPoint("W2", 25);  // without a target
-  ASSERT_EQ(IPLRUN({.name = "P", .points = {other, point}}), 0) << shown.text();
+  ASSERT_EQ(IPLRUN({.name = "P", .points = {other, point}}), Status::Ok) << shown.text();
   const std::vector<PointPlan> plans = pointPlans(recordNamed<inspectionPlans>("P"));
   ASSERT_EQ(plans.size(), 2);
   EXPECT_TRUE(plans[0].isIncomplete());
@@ -136,8 +136,8 @@ TEST_F(Planning, KeepsARowForAPointThatCannotBePlanned) {
 TEST_F(Planning, FindsAFailureThatLiesFarBeforeTheEndOfTheLife) {
   setFAPTAR(point, {"Annual Probability", 1e-3});
   Record<inspections> inspection;
-  ASSERT_EQ(ISPNEW({"I1", "", point, 10}, inspection), 0);
-  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::EqualTo, "", 8}), 0);
+  ASSERT_EQ(ISPNEW({"I1", "", point, 10}, inspection), Status::Ok);
+  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::EqualTo, "", 8}), Status::Ok);
   const std::vector<PlannedInspection> found = plan(10);
   ASSERT_FALSE(found.empty());
   EXPECT_GT(found[0].time, 10);
@@ -148,8 +148,8 @@ TEST_F(Planning, FindsAFailureThatLiesFarBeforeTheEndOfTheLife) {
 TEST_F(Planning, ProposesNoInspectionWhereOneWasJustNow) {
   setFAPTAR(point, {"Lifetime Reliability", 7});
   Record<inspections> inspection;
-  ASSERT_EQ(ISPNEW({"I1", "", point, 10}, inspection), 0);
-  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::NoCrack, "POD"}), 0);
+  ASSERT_EQ(ISPNEW({"I1", "", point, 10}, inspection), Status::Ok);
+  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::NoCrack, "POD"}), Status::Ok);
   EXPECT_TRUE(plan(10).empty());
   EXPECT_EQ(reach, PointPlan::Reach::TargetMissed);
 }
@@ -157,7 +157,7 @@ TEST_F(Planning, ProposesNoInspectionWhereOneWasJustNow) {
 TEST_F(Planning, EndsWithTheLastInspectionThatAPointMayHave) {
   Record<inspections> inspection;
   for (int i = 0; i < 19; ++i)
-    ASSERT_EQ(ISPNEW({"I" + std::to_string(i), "", point, 1 + i / 100.}, inspection), 0);
+    ASSERT_EQ(ISPNEW({"I" + std::to_string(i), "", point, 1 + i / 100.}, inspection), Status::Ok);
   EXPECT_EQ(plan(2).size(), 2);
   EXPECT_EQ(reach, PointPlan::Reach::TooMany);
   EXPECT_NE(shown.text().find("repair the weld"), std::string::npos);
@@ -177,16 +177,16 @@ TEST_F(Planning, KeepsWhatAnInterruptedSearchHasFound) {
 TEST_F(Planning, GivesTheSameAfterAnythingElse) {
   const std::vector<PlannedInspection> first = plan();
   Record<inspections> early, late;
-  ASSERT_EQ(ISPNEW({"I1", "", point, 10}, early), 0);
-  ASSERT_EQ(ISPNEW({"I2", "", point, 15}, late), 0);
+  ASSERT_EQ(ISPNEW({"I1", "", point, 10}, early), Status::Ok);
+  ASSERT_EQ(ISPNEW({"I2", "", point, 15}, late), Status::Ok);
   DACHTC("CGM END TIME", "End");
   DACHIC("CGM NUM STEP", 1);
   const auto beta = [&](Record<inspections> inspection, Finding atEarly, Finding atLate) {
-    EXPECT_EQ(setISPOBS(early, CrackSize::Depth, {atEarly, "POD"}), 0);
-    EXPECT_EQ(setISPOBS(late, CrackSize::Depth, {atLate, "POD"}), 0);
-    EXPECT_EQ(setCMNLIF({0, 20}), 0);
-    EXPECT_EQ(CGMANF(RunMode::Probabilistic, weldAt(inspection)), 0) << shown.text();
-    EXPECT_EQ(setCMNLIF({0, 25}), 0);
+    EXPECT_EQ(setISPOBS(early, CrackSize::Depth, {atEarly, "POD"}), Status::Ok);
+    EXPECT_EQ(setISPOBS(late, CrackSize::Depth, {atLate, "POD"}), Status::Ok);
+    EXPECT_EQ(setCMNLIF({0, 20}), Status::Ok);
+    EXPECT_EQ(CGMANF(RunMode::Probabilistic, weldAt(inspection)), Status::Ok) << shown.text();
+    EXPECT_EQ(setCMNLIF({0, 25}), Status::Ok);
     return lastBeta(inspection);
   };
   using enum Finding;
@@ -196,8 +196,8 @@ TEST_F(Planning, GivesTheSameAfterAnythingElse) {
   EXPECT_NEAR(beta(late, NotObserved, NotObserved), 2.130157, 1e-3);
   EXPECT_NEAR(beta(early, NoCrack, NoCrack), 2.653540, 0.02);
 
-  EXPECT_EQ(ISPDEL(early), 0);
-  EXPECT_EQ(ISPDEL(late), 0);
+  EXPECT_EQ(ISPDEL(early), Status::Ok);
+  EXPECT_EQ(ISPDEL(late), Status::Ok);
   const std::vector<PlannedInspection> again = plan();
   ASSERT_EQ(again.size(), first.size());
   for (std::size_t i = 0; i < first.size(); ++i) EXPECT_EQ(again[i].time, first[i].time);
@@ -206,30 +206,30 @@ TEST_F(Planning, GivesTheSameAfterAnythingElse) {
 TEST_F(Planning, TellsOfManyInspections) {
   Record<inspections> inspection;
   for (int i = 1; i <= 14; ++i) {
-    ASSERT_EQ(ISPNEW({"I" + std::to_string(i), "", point, double(i)}, inspection), 0);
-    ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::NoCrack, "POD"}), 0);
+    ASSERT_EQ(ISPNEW({"I" + std::to_string(i), "", point, double(i)}, inspection), Status::Ok);
+    ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::NoCrack, "POD"}), Status::Ok);
     MSGCLR();
   }
   shown.clear();
   std::string event;
-  ASSERT_EQ(ISPPRB(inspection, 0, event), 0);
+  ASSERT_EQ(ISPPRB(inspection, 0, event), Status::Ok);
   for (const std::string_view each : {"I1-INDep", "I14-INDep"})
     EXPECT_NE(shown.text().find(each), std::string::npos) << each;
 }
 
 TEST_F(Planning, ForgetsDeletedPoints) {
-  ASSERT_EQ(IPLRUN({.name = "P", .points = {point}}), 0) << shown.text();
+  ASSERT_EQ(IPLRUN({.name = "P", .points = {point}}), Status::Ok) << shown.text();
   EXPECT_EQ(DSNREC(Table("IPF")), 1);
-  EXPECT_EQ(FAPDEL(point), 0);
+  EXPECT_EQ(FAPDEL(point), Status::Ok);
   EXPECT_TRUE(pointPlans(recordNamed<inspectionPlans>("P")).empty());
 }
 
 TEST_F(Planning, RefusesWhatCannotHaveBeenSeen) {
   Record<inspections> inspection;
-  ASSERT_EQ(ISPNEW({"I1", "", point, 10}, inspection), 0);
-  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::EqualTo, "", 24.9}), 0);
-  ASSERT_EQ(setSDVVAL(inspections.value(inspection, "Depth"), Uncertainty::None), 0);
-  EXPECT_EQ(CGMANF(RunMode::Probabilistic, weldAt(inspection)), 1);
+  ASSERT_EQ(ISPNEW({"I1", "", point, 10}, inspection), Status::Ok);
+  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::EqualTo, "", 24.9}), Status::Ok);
+  ASSERT_EQ(setSDVVAL(inspections.value(inspection, "Depth"), Uncertainty::None), Status::Ok);
+  EXPECT_EQ(CGMANF(RunMode::Probabilistic, weldAt(inspection)), Status::Failed);
   EXPECT_NE(shown.text().find("Probability of conditioning event is zero"), std::string::npos);
 }
 

@@ -47,34 +47,35 @@ TEST_F(Inspections, StandInTheOrderOfTheirTimesWithinTheServiceLife) {
   EXPECT_EQ(DSNREC(Table("ISP")), 20);
   EXPECT_EQ(ownerNamed("LAST"), noRecord);
 
-  EXPECT_EQ(checkInspections({0.5, 20}), 0);
-  EXPECT_EQ(checkInspections({1, 20}), 1);
-  EXPECT_EQ(checkInspections({0, 15}), 1);
+  EXPECT_EQ(checkInspections({0.5, 20}), Status::Ok);
+  EXPECT_EQ(checkInspections({1, 20}), Status::Failed);
+  EXPECT_EQ(checkInspections({0, 15}), Status::Failed);
 }
 
 TEST_F(Inspections, TakeThicknessAwayWithTheirRepairs) {
   const Record<inspections> first = create("I1", 5), second = create("I2", 10);
   const auto thickness = [](OwnerRecord owner) { return ISPGEO(weldAt(owner)).thickness; };
-  ASSERT_EQ(setISPREP(second, {RepairType::Grind, 4}), 0);
-  ASSERT_EQ(setISPREP(first, {RepairType::Grind, 5}), 0);
+  ASSERT_EQ(setISPREP(second, {RepairType::Grind, 4}), Status::Ok);
+  ASSERT_EQ(setISPREP(first, {RepairType::Grind, 5}), Status::Ok);
   EXPECT_EQ(thickness(first), 20);
   EXPECT_EQ(thickness(second), 16);
 
   // The second one would go through.
-  EXPECT_EQ(setISPREP(first, {RepairType::Grind, 21}), 1);
+  EXPECT_EQ(setISPREP(first, {RepairType::Grind, 21}), Status::Failed);
   EXPECT_EQ(ISPREP(first).grindDepth, 5);
-  EXPECT_EQ(setISPREP(second, {RepairType::Grind, 25}), 1);
-  EXPECT_EQ(setISPREP(second, {RepairType::Grind, 6}), 0);
+  EXPECT_EQ(setISPREP(second, {RepairType::Grind, 25}), Status::Failed);
+  EXPECT_EQ(setISPREP(second, {RepairType::Grind, 6}), Status::Ok);
   EXPECT_EQ(thickness(second), 14);
 
   // The models that a repair has begun stay as long as there is one.
   set(crackGrowthModels, first, {{"m", 4}});
-  EXPECT_EQ(setISPREP(first, {.type = RepairType::Other}), 0);
+  EXPECT_EQ(setISPREP(first, {.type = RepairType::Other}), Status::Ok);
   EXPECT_EQ(SDVVAL(recordOf<crackGrowthModels>(first).value("m")).value, 4);
   EXPECT_EQ(thickness(second), 19);
   Record<calibrations> calibration;
-  ASSERT_EQ(CGCNEW(first, {.parameters = {"I1-m"}, .times = {20}, .snBetas = {3}}, calibration), 0);
-  EXPECT_EQ(setISPREP(first, {}), 0);
+  ASSERT_EQ(CGCNEW(first, {.parameters = {"I1-m"}, .times = {20}, .snBetas = {3}}, calibration),
+            Status::Ok);
+  EXPECT_EQ(setISPREP(first, {}), Status::Ok);
   EXPECT_EQ(recordOf<crackGrowthModels>(first), noRecord);
   EXPECT_EQ(recordOf<calibrations>(first), noRecord);
   EXPECT_EQ(thickness(first), 25);
@@ -91,23 +92,23 @@ TEST_F(Inspections, LeaveNothingBehind) {
     return std::array{PIGENO(ModelObject::Variable), PIGENO(ModelObject::Event),
                       PIGENO(ModelObject::Result), DSNREC(Table("SDV")), DSNREC(Table("CGM"))};
   };
-  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(point)), 0);
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(point)), Status::Ok);
   const auto before = objects();
   Record<inspections> first = create("I1", 5), second = create("I2", 10);
-  ASSERT_EQ(setISPOBS(first, CrackSize::Depth, {Finding::EqualTo, "", 2}), 0);
-  ASSERT_EQ(setISPOBS(second, CrackSize::Length, {Finding::NoCrack, "PODL-MPI-UW"}), 0);
-  ASSERT_EQ(setISPREP(first, {RepairType::Grind, 3}), 0);
+  ASSERT_EQ(setISPOBS(first, CrackSize::Depth, {Finding::EqualTo, "", 2}), Status::Ok);
+  ASSERT_EQ(setISPOBS(second, CrackSize::Length, {Finding::NoCrack, "PODL-MPI-UW"}), Status::Ok);
+  ASSERT_EQ(setISPREP(first, {RepairType::Grind, 3}), Status::Ok);
   for (const Record<inspections> each : {first, second}) {
-    ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(each)), 0) << shown.text();
-    ASSERT_EQ(CGMANT(RunMode::Deterministic, weldAt(each)), 0) << shown.text();
+    ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(each)), Status::Ok) << shown.text();
+    ASSERT_EQ(CGMANT(RunMode::Deterministic, weldAt(each)), Status::Ok) << shown.text();
   }
-  EXPECT_EQ(FAPDEL(point), 1);
+  EXPECT_EQ(FAPDEL(point), Status::Failed);
   shown.clear();
-  EXPECT_EQ(ISPDEL(first), 0);
+  EXPECT_EQ(ISPDEL(first), Status::Ok);
   EXPECT_EQ(shown.text().find("undefined"), std::string::npos) << shown.text();
-  EXPECT_EQ(ISPDEL(second), 0);
+  EXPECT_EQ(ISPDEL(second), Status::Ok);
   EXPECT_EQ(objects(), before);
-  EXPECT_EQ(FAPDEL(point), 0);
+  EXPECT_EQ(FAPDEL(point), Status::Ok);
 }
 
 TEST_F(Inspections, KeepTheirObservations) {
@@ -116,7 +117,7 @@ TEST_F(Inspections, KeepTheirObservations) {
                              {Finding::GreaterThan, "", 3},      {Finding::EqualTo, "", 0.5},
                              {Finding::LessThan, "", 0.1},       {}};
   for (const Observation& given : all) {
-    ASSERT_EQ(setISPOBS(inspection, CrackSize::Length, given), 0)
+    ASSERT_EQ(setISPOBS(inspection, CrackSize::Length, given), Status::Ok)
         << static_cast<int>(given.finding);
     const Observation kept = ISPOBS(inspection, CrackSize::Length);
     EXPECT_EQ(kept.finding, given.finding);
@@ -127,16 +128,16 @@ TEST_F(Inspections, KeepTheirObservations) {
 
   // The wall is 25 thick.
   const Observation before{Finding::NoCrack, "PODL-MPI-UW"};
-  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, before), 0);
+  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, before), Status::Ok);
   const Observation refused[] = {{Finding::EqualTo, "", 0},
                                  {Finding::EqualTo, "", 25},
                                  {Finding::GreaterThan, "", 30},
                                  {Finding::NoCrack, "NONE"}};
   for (const Observation& each : refused) {
-    EXPECT_EQ(setISPOBS(inspection, CrackSize::Depth, each), 1) << each.size;
+    EXPECT_EQ(setISPOBS(inspection, CrackSize::Depth, each), Status::Failed) << each.size;
     EXPECT_EQ(ISPOBS(inspection, CrackSize::Depth).curve, before.curve) << each.size;
   }
-  EXPECT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::LessThan, "", 30}), 0);
+  EXPECT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::LessThan, "", 30}), Status::Ok);
 }
 
 }  // namespace

@@ -81,7 +81,7 @@ TEST(KilledProgram, KeepsWhatItAccepted) {
 
   ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsOld), Status::Ok);
   ServiceLife life;
-  ASSERT_EQ(CMNLIF(life), 0);
+  ASSERT_EQ(CMNLIF(life), Status::Ok);
   EXPECT_EQ(life.start, 6);
   EXPECT_EQ(life.end, 30);
 }

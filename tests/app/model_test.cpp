@@ -198,14 +198,14 @@ TEST_F(Model, ARunWithACutListingDoesNotEndWell) {
 
 TEST_F(Model, AFatalEndWritesNothingMore) {
   ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsNew), Status::Ok);
-  ASSERT_EQ(setCMNLIF({.start = 5, .end = 30}), 0);
+  ASSERT_EQ(setCMNLIF({.start = 5, .end = 30}), Status::Ok);
   hooks().emergencyEnd = WINDUP;
   EXPECT_THROW(MSGSYS("TEST"), ProcessEnded);
   EXPECT_TRUE(KRVCLS());  // there is nothing left to close
 
   ServiceLife life;
   ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsOld), Status::Ok);
-  ASSERT_EQ(CMNLIF(life), 0);
+  ASSERT_EQ(CMNLIF(life), Status::Ok);
   EXPECT_EQ(life.start, 0);
   EXPECT_THROW(WINDUP(), ProcessEnded);  // it has run already
 }

@@ -30,7 +30,7 @@ class Parameters : public EngineTest {
 
   int newValue(double number) {
     const int value = SDVNEW("Joint12", owner, factor);
-    EXPECT_EQ(setSDVVAL(value, number), 0);
+    EXPECT_EQ(setSDVVAL(value, number), Status::Ok);
     return value;
   }
 
@@ -52,7 +52,7 @@ double fractileOf(int definition, double mean, UncertaintyChoice uncertainty, do
   DistributionInput input;
   Distribution distribution;
   double x = notMade;
-  if (SDPINS(definition, mean, uncertainty, input) != 0 ||
+  if (SDPINS(definition, mean, uncertainty, input) != Status::Ok ||
       DISPAR(input.family, input.sequence, input.values, distribution) != Status::Ok ||
       DISPTZ(distribution, probability, x) != Status::Ok)
     return notMade;
@@ -72,7 +72,7 @@ TEST_F(Parameters, AreDefinedOnce) {
                                             .bounds = {.lower = 0.5},
                                             .uncertainty = {Uncertainty::Deviation, 0.77},
                                             .optimisation = {.lower = 1e-10}}};
-  ASSERT_EQ(defineParameters("FatigPnt", both), 0);
+  ASSERT_EQ(defineParameters("FatigPnt", both), Status::Ok);
   EXPECT_EQ(SDPTXT(factor, DefinitionText::Description), "") << "a person's changes stay";
   const int c0 = SDPFND("FatigPnt", "c0");
   EXPECT_EQ(SDPDEF(c0).chosenUncertainty(), (UncertaintyChoice{Uncertainty::Deviation, 0.77}));
@@ -94,18 +94,18 @@ TEST_F(Parameters, HaveOnlyDistributionsThatFit) {
        "Low CoV: 0.3 must be less than medium CoV: 0.2"},
   };
   for (const auto& each : refused) {
-    EXPECT_EQ(setSDPDIS(factor, each.distribution), 1);
+    EXPECT_EQ(setSDPDIS(factor, each.distribution), Status::Failed);
     EXPECT_TRUE(wasTold(each.problem));
   }
   EXPECT_EQ(SDPTXT(factor, DefinitionText::Distribution), "Normal");
-  EXPECT_EQ(setSDPDIS(factor, {.levels = {.cov = {0.3, 0.2, 0}}}), 0);
+  EXPECT_EQ(setSDPDIS(factor, {.levels = {.cov = {0.3, 0.2, 0}}}), Status::Ok);
   EXPECT_TRUE(SDPVLD(factor, Uncertainty::Medium));
   EXPECT_FALSE(SDPVLD(factor, Uncertainty::High));
   EXPECT_FALSE(SDPVLD(factor, Uncertainty::Known));
 }
 
 TEST_F(Parameters, HaveTheLargerDeviationOfALevel) {
-  ASSERT_EQ(setSDPDIS(factor, {.levels = {{0.05, 0, 0}, {0.1, 0.1, 0}}}), 0);
+  ASSERT_EQ(setSDPDIS(factor, {.levels = {{0.05, 0, 0}, {0.1, 0.1, 0}}}), Status::Ok);
   const UncertaintyChoice low{Uncertainty::Low};
   EXPECT_EQ(SDPUNC(factor, 2, low), (UncertaintyChoice{Uncertainty::Cov, 0.1}));
   EXPECT_EQ(SDPUNC(factor, -2, low), (UncertaintyChoice{Uncertainty::Cov, 0.1}));
@@ -131,11 +131,11 @@ TEST_F(Parameters, LeadToDistributions) {
   };
   for (auto each : cases) {
     each.distribution.levels = {.cov = {0.05, 0.1, 0.2}};
-    ASSERT_EQ(setSDPDIS(factor, each.distribution), 0);
+    ASSERT_EQ(setSDPDIS(factor, each.distribution), Status::Ok);
     EXPECT_NEAR(fractileOf(factor, each.mean, each.uncertainty, each.probability), each.value, 2e-6)
         << each.distribution.family;
   }
-  ASSERT_EQ(setSDPDIS(factor, {}), 0);
+  ASSERT_EQ(setSDPDIS(factor, {}), Status::Ok);
   EXPECT_EQ(fractileOf(factor, 1.5, known, 0.5), notMade);
   EXPECT_TRUE(wasTold("Uncertainty: KNOWN does not match Normal distribution"));
 }
@@ -143,12 +143,12 @@ TEST_F(Parameters, LeadToDistributions) {
 TEST_F(Parameters, HaveTheMeanThatWasGiven) {
   for (const int each : {family::inverseGauss, family::lognormal, family::oneSidedNormal,
                          family::rayleigh, family::weibull}) {
-    ASSERT_EQ(setSDPDIS(factor, {.family = each, .bounds = {.lower = 0.5}}), 0);
+    ASSERT_EQ(setSDPDIS(factor, {.family = each, .bounds = {.lower = 0.5}}), Status::Ok);
     for (const auto kind : {Uncertainty::Deviation, Uncertainty::Cov}) {
       DistributionInput input;
       Distribution distribution;
       double mean = 0;
-      ASSERT_EQ(SDPINS(factor, 2, {kind, 0.2}, input), 0);
+      ASSERT_EQ(SDPINS(factor, 2, {kind, 0.2}, input), Status::Ok);
       ASSERT_EQ(DISPAR(input.family, input.sequence, input.values, distribution), Status::Ok);
       ASSERT_EQ(DISMOM(distribution, Moment::Mean, mean), Status::Ok);
       EXPECT_NEAR(mean, 2, 1e-6) << each;
@@ -162,7 +162,7 @@ TEST_F(Parameters, ValuesBelongToTheirOwner) {
   EXPECT_EQ(SDVFND("FatigPnt", "SFactor", factor), noRecord);
   EXPECT_EQ(SDVFND("FatigPnt", "SFactor", noRecord), noRecord);
 
-  ASSERT_EQ(setSDVVAL(value, Uncertainty::Cov, 0.1), 0);
+  ASSERT_EQ(setSDVVAL(value, Uncertainty::Cov, 0.1), Status::Ok);
   const int copy = SDVCOP("Joint13", factor, value);
   EXPECT_EQ(SDVFND("FatigPnt", "SFactor", factor), copy);
   EXPECT_EQ(SDVVAL(copy).value, 1.5);
@@ -181,12 +181,12 @@ TEST_F(Parameters, ValuesAreShownInWords) {
   EXPECT_EQ(SDVTXT(value, ValueText::Name), "Joint12-SFactor");
   EXPECT_EQ(SDVTXT(value, ValueText::Uncertainty), "None");
   EXPECT_EQ(SDVTXT(value, ValueText::SafetyLevel), "1.5");
-  ASSERT_EQ(setSDVVAL(value, Uncertainty::Cov, 0.1), 0);
-  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Factor, 1.2), 0);
+  ASSERT_EQ(setSDVVAL(value, Uncertainty::Cov, 0.1), Status::Ok);
+  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Factor, 1.2), Status::Ok);
   EXPECT_EQ(SDVTXT(value, ValueText::Uncertainty), "CoV 0.1");
   EXPECT_EQ(SDVTXT(value, ValueText::SafetyLevel), "1.5 (Factor 1.2)");
-  ASSERT_EQ(setSDVVAL(value, Uncertainty::Low), 0);
-  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Fractile, 0.95), 0);
+  ASSERT_EQ(setSDVVAL(value, Uncertainty::Low), Status::Ok);
+  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Fractile, 0.95), Status::Ok);
   EXPECT_EQ(SDVTXT(value, ValueText::Uncertainty), "Low");
   EXPECT_EQ(SDVTXT(value, ValueText::SafetyLevel), "1.5 (Fractile at 0.95)");
   EXPECT_EQ(SDVTXT(SDVNEW("", owner, factor), ValueText::Name), "FatigPnt-SFactor");
@@ -195,36 +195,36 @@ TEST_F(Parameters, ValuesAreShownInWords) {
 
 TEST_F(Parameters, ValuesTakeOnlyWhatTheirDefinitionAllows) {
   const int value = newValue(2);
-  ASSERT_EQ(setSDPDIS(factor, {.levels = {.cov = {0.1, 0, 0}}}), 0);
-  EXPECT_EQ(setSDVVAL(value, Uncertainty::Medium), 1);
+  ASSERT_EQ(setSDPDIS(factor, {.levels = {.cov = {0.1, 0, 0}}}), Status::Ok);
+  EXPECT_EQ(setSDVVAL(value, Uncertainty::Medium), Status::Failed);
   EXPECT_TRUE(wasTold("Use of MEDIUM not allowed with FatigPnt-SFactor"));
-  EXPECT_EQ(setSDVVAL(value, Uncertainty::Deviation, 0), 1);
-  EXPECT_EQ(setSDVVAL(value, SafetyLevel::Factor, 0), 1);
-  EXPECT_EQ(setSDVVAL(value, SafetyLevel::Fractile, 1), 1);
+  EXPECT_EQ(setSDVVAL(value, Uncertainty::Deviation, 0), Status::Failed);
+  EXPECT_EQ(setSDVVAL(value, SafetyLevel::Factor, 0), Status::Failed);
+  EXPECT_EQ(setSDVVAL(value, SafetyLevel::Fractile, 1), Status::Failed);
   EXPECT_TRUE(wasTold("Illegal value of FRACTILE 1.0"));
   EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::None);
-  EXPECT_EQ(setSDVVAL(value, Uncertainty::Low), 0);
+  EXPECT_EQ(setSDVVAL(value, Uncertainty::Low), Status::Ok);
   EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::Low);
 }
 
 TEST_F(Parameters, ValuesHaveASafeSide) {
   const int value = newValue(1.5);
   EXPECT_EQ(safeValue(value), 1.5);
-  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Margin, -0.25), 0);
+  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Margin, -0.25), Status::Ok);
   EXPECT_EQ(safeValue(value), 1.25);
-  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Factor, 1.2), 0);
+  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Factor, 1.2), Status::Ok);
   EXPECT_DOUBLE_EQ(safeValue(value), 1.8);
-  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Fractile, 0.95), 0);
+  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Fractile, 0.95), Status::Ok);
   EXPECT_EQ(safeValue(value), 1.5);
-  ASSERT_EQ(setSDVVAL(value, Uncertainty::Medium), 0);
+  ASSERT_EQ(setSDVVAL(value, Uncertainty::Medium), Status::Ok);
   EXPECT_NEAR(safeValue(value), 1.746728, 1e-6);
 }
 
 TEST_F(Parameters, ValuesAreVariablesOfTheEngine) {
   const int value = newValue(1.5);
   EXPECT_TRUE(wasTold("Created Variable Joint12-SFac as fixed with value 1.5"));
-  const auto tells = [&](int status, std::string_view text) {
-    EXPECT_EQ(status, 0);
+  const auto tells = [&](Status status, std::string_view text) {
+    EXPECT_EQ(status, Status::Ok);
     return text.empty() ? shown.empty() : wasTold(text);
   };
   EXPECT_TRUE(tells(setSDVVAL(value, 1.5), ""));
@@ -235,7 +235,7 @@ TEST_F(Parameters, ValuesAreVariablesOfTheEngine) {
 
   // A parameter whose name begins with the same letters has a variable of its own.
   const int other = SDVNEW("Joint12", factor, SDPNEW("FatigPnt", "SFactual"));
-  ASSERT_EQ(setSDVVAL(other, 3), 0);
+  ASSERT_EQ(setSDVVAL(other, 3), Status::Ok);
   EXPECT_EQ(SDVTXT(other, ValueText::EngineVariable), "Joint12-SFa2");
   EXPECT_EQ(SDVFVR("joint12-sfa2"), other);
 
@@ -246,9 +246,9 @@ TEST_F(Parameters, ValuesAreVariablesOfTheEngine) {
   EXPECT_TRUE(tells(assignVariable(value, "own"), ""));
   EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::Variable);
   EXPECT_EQ(SDVTXT(value, ValueText::AssignedVariable), "Own");
-  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Fractile, 0.95), 0);
+  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Fractile, 0.95), Status::Ok);
   EXPECT_EQ(safeValue(value), 7);
-  EXPECT_EQ(assignVariable(value, "Nobody"), 1);
+  EXPECT_EQ(assignVariable(value, "Nobody"), Status::Failed);
   MSGUST(-1);
   EXPECT_TRUE(tells(setSDVVAL(value, 1.6), ""));
   EXPECT_TRUE(tells(setSDVVAL(value, Uncertainty::None), "fixed with value 1.6"));
@@ -261,9 +261,9 @@ TEST_F(Parameters, ValuesAreVariablesOfTheEngine) {
   EXPECT_EQ(SDVTXT(value, ValueText::EngineVariable), "Joint14-SFac");
 
   // What the engine refuses changes nothing.
-  ASSERT_EQ(setSDPDIS(factor, {.family = family::weibull, .bounds = {.lower = 0}}), 0);
-  EXPECT_EQ(setSDVVAL(value, -1), 0);
-  EXPECT_EQ(setSDVVAL(value, Uncertainty::Deviation, 0.2), 1);
+  ASSERT_EQ(setSDPDIS(factor, {.family = family::weibull, .bounds = {.lower = 0}}), Status::Ok);
+  EXPECT_EQ(setSDVVAL(value, -1), Status::Ok);
+  EXPECT_EQ(setSDVVAL(value, Uncertainty::Deviation, 0.2), Status::Failed);
   EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::None);
   MSGUST(-1);
 
@@ -273,8 +273,8 @@ TEST_F(Parameters, ValuesAreVariablesOfTheEngine) {
 
 TEST_F(Parameters, ValuesFollowTheirDefinition) {
   const int value = newValue(2);
-  ASSERT_EQ(setSDVVAL(value, Uncertainty::Cov, 0.1), 0);
-  ASSERT_EQ(setSDPDIS(factor, {.family = family::exponential, .bounds = {.lower = 0}}), 0);
+  ASSERT_EQ(setSDVVAL(value, Uncertainty::Cov, 0.1), Status::Ok);
+  ASSERT_EQ(setSDPDIS(factor, {.family = family::exponential, .bounds = {.lower = 0}}), Status::Ok);
   EXPECT_EQ(SDPUPV(factor), 0);
   EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::Known);
   EXPECT_TRUE(wasTold("Exponential( Mean-Low: 2.0, 0.0)"));

@@ -77,7 +77,8 @@ class PlannedWelds : public CrackModel {
   Record<fatiguePoints> create(const RandomWeld& made, const std::string& name) {
     Record<fatiguePoints> point;
     EXPECT_EQ(
-        FAPNEW({.name = name, .width = 1000, .thickness = made.weld.geometry.thickness}, point), 0);
+        FAPNEW({.name = name, .width = 1000, .thickness = made.weld.geometry.thickness}, point),
+        Status::Ok);
     recordOf<stressRanges>(point).setType(StressRangeType::WeibullAB);
     recordOf<crackGrowthModels>(point).setType(CrackGrowthType::Paris1Dim);
     recordOf<geometryFunctions>(point).setType(GeometryFunctionType::PlateSurface1D);
@@ -92,7 +93,8 @@ class PlannedWelds : public CrackModel {
          {"MSRatio", made.weld.geometry.membraneRatio}});
     const auto deviate = [&](const AppTable& table, std::string_view parameter, double deviation) {
       EXPECT_EQ(
-          setSDVVAL(table.value(table.of(point), parameter), Uncertainty::Deviation, deviation), 0);
+          setSDVVAL(table.value(table.of(point), parameter), Uncertainty::Deviation, deviation),
+          Status::Ok);
     };
     deviate(stressRanges, "lnA", made.lnADeviation);
     deviate(crackGrowthModels, "lnC", made.lnCDeviation);
@@ -165,9 +167,9 @@ TEST_F(PlannedWelds, AMeasuredCrackGivesTheTrueIndex) {
   made.seenAt = 2030;
   made.size = 0.5;
   Record<inspections> inspection;
-  ASSERT_EQ(ISPNEW({"I1", "", create(made, "W1"), made.seenAt}, inspection), 0);
-  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {made.finding, "POD", made.size}), 0);
-  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(inspection)), 0) << shown.text();
+  ASSERT_EQ(ISPNEW({"I1", "", create(made, "W1"), made.seenAt}, inspection), Status::Ok);
+  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {made.finding, "POD", made.size}), Status::Ok);
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(inspection)), Status::Ok) << shown.text();
   const CrackPopulation truth = truthOf(made);
   for (const FailureStep& step : CGMREF(weldAt(inspection)).steps)
     EXPECT_NEAR(step.beta.value_or(0), truth.index(step.time), 0.1) << step.time;
@@ -183,24 +185,26 @@ TEST_F(PlannedWelds, KeepTheirTargets) {
     SCOPED_TRACE("weld " + std::to_string(i) + ": " + made.target.type);
     Record<fatiguePoints> point = create(made, "W1");
     Record<inspections> inspection;
-    ASSERT_EQ(ISPNEW({"I1", "", point, made.seenAt}, inspection), 0);
-    ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {made.finding, "POD", made.size}), 0);
-    EXPECT_EQ(IPLRUN({.name = "P", .start = made.seenAt, .points = {point}}), 0) << shown.text();
+    ASSERT_EQ(ISPNEW({"I1", "", point, made.seenAt}, inspection), Status::Ok);
+    ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {made.finding, "POD", made.size}),
+              Status::Ok);
+    EXPECT_EQ(IPLRUN({.name = "P", .start = made.seenAt, .points = {point}}), Status::Ok)
+        << shown.text();
     auto plan = recordNamed<inspectionPlans>("P");
     if (plan != noRecord) {
       check(made, pointPlans(plan).at(0));
-      EXPECT_EQ(IPLDEL(plan), 0);
+      EXPECT_EQ(IPLDEL(plan), Status::Ok);
     }
 
     // Who has failed stays so.
-    EXPECT_EQ(CGMANF(RunMode::Probabilistic, weldAt(inspection)), 0);
+    EXPECT_EQ(CGMANF(RunMode::Probabilistic, weldAt(inspection)), Status::Ok);
     double before = infinity;
     for (const FailureStep& step : CGMREF(weldAt(inspection)).steps) {
       EXPECT_LT(step.beta.value_or(infinity), before + 0.005) << step.time;
       before = step.beta.value_or(before);
     }
-    ASSERT_EQ(ISPDEL(inspection), 0);
-    ASSERT_EQ(FAPDEL(point), 0);
+    ASSERT_EQ(ISPDEL(inspection), Status::Ok);
+    ASSERT_EQ(FAPDEL(point), Status::Ok);
     shown.clear();
   }
 }

@@ -42,12 +42,12 @@ class SeaAnalysis : public testing::Test {
     EXPECT_EQ(setEFGFDR(0, {"", 1, "SITE"}), Status::Ok);
     EXPECT_EQ(writeSnCurve("ONE", {.m0 = 3, .logN0 = 20, .logA0 = 12.164}), Status::Ok);
 
-    EXPECT_EQ(FAPNEW({.name = "W1", .width = 500, .thickness = 20}, point), 0);
+    EXPECT_EQ(FAPNEW({.name = "W1", .width = 500, .thickness = 20}, point), Status::Ok);
     force = recordOf<forceData>(point);
     stress = recordOf<stressRanges>(point);
-    EXPECT_EQ(setFSIVAL(force, ForceDataType::Scf, {{1, 0, 0}, {1, 1, 1}}), 0);
-    EXPECT_EQ(setFSILIN(force, {"FORCE", "FORCE", "FORCE"}), 0);
-    EXPECT_EQ(setSNMSNC(recordOf<snModels>(point), "ONE", 1), 0);
+    EXPECT_EQ(setFSIVAL(force, ForceDataType::Scf, {{1, 0, 0}, {1, 1, 1}}), Status::Ok);
+    EXPECT_EQ(setFSILIN(force, {"FORCE", "FORCE", "FORCE"}), Status::Ok);
+    EXPECT_EQ(setSNMSNC(recordOf<snModels>(point), "ONE", 1), Status::Ok);
     MSGCLR();
   }
 
@@ -57,7 +57,7 @@ class SeaAnalysis : public testing::Test {
               Status::Ok);
     auto record = recordOf<waveModels>(name);
     if (record != noRecord) return;
-    EXPECT_EQ(waveModels.create(name, ScatterFit::None, record), 0);
+    EXPECT_EQ(waveModels.create(name, ScatterFit::None, record), Status::Ok);
   }
 
   double number(std::string_view parameter) const { return SDVVAL(stress.value(parameter)).value; }
@@ -66,14 +66,14 @@ class SeaAnalysis : public testing::Test {
   }
 
   double life() const {
-    EXPECT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), 0);
+    EXPECT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), Status::Ok);
     return StoredResult("W1-SNLife").ofMethod().value(item::topVariableValues).value_or(0);
   }
 
   // What is said when the life cannot be computed.
   std::string refusal() {
     shown.clear();
-    EXPECT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), 1);
+    EXPECT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), Status::Failed);
     MSGUST(0);
     return shown.text();
   }
@@ -86,14 +86,14 @@ class SeaAnalysis : public testing::Test {
 };
 
 TEST_F(SeaAnalysis, GivesTheLifeAndFitsAWeibullDistribution) {
-  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), Status::Ok);
   EXPECT_NEAR(number("nu0"), 0.146702993, 1e-7);
   EXPECT_EQ(STRFLT(stress).fractiles.size(), 15);
   EXPECT_NEAR(life(), 32.650770, 1e-5 * 32.65);
   ASSERT_EQ(setEFTSNC("ONE", {10, 10, 0}), Status::Ok);
   EXPECT_NEAR(life(), 32.650770, 1e-5 * 32.65) << "an exponent of 0 is no correction";
 
-  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Fractile 95 99"), 0);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Fractile 95 99"), Status::Ok);
   const auto [fractiles, probabilities] = STRFPS(stress);
   ASSERT_EQ(fractiles.size(), 2);
   EXPECT_NEAR(fractiles[0], 35.0454676, 1e-4);
@@ -101,45 +101,47 @@ TEST_F(SeaAnalysis, GivesTheLifeAndFitsAWeibullDistribution) {
   EXPECT_NEAR(number("lnA"), 2.65566924, 1e-5);
   EXPECT_NEAR(number("1dB"), 0.821168728, 1e-5);
 
-  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Deterministic"), 0);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Deterministic"), Status::Ok);
   EXPECT_EQ(STRFPS(stress).fractiles.size(), 11);
 }
 
 TEST_F(SeaAnalysis, FitsAnUncertainDistribution) {
-  ASSERT_EQ(setSDVVAL(force.value("SFactor"), Uncertainty::Deviation, 0.1), 0);
-  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), 0);
+  ASSERT_EQ(setSDVVAL(force.value("SFactor"), Uncertainty::Deviation, 0.1), Status::Ok);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), Status::Ok);
   EXPECT_NEAR(number("lnA"), 2.65269008, 1e-4);
   EXPECT_NEAR(number("1dB"), 0.82066895, 1e-4);
   EXPECT_NEAR(deviation("lnA"), 0.0912668, 1e-4);
   EXPECT_FALSE(PIEXOB(ModelObject::Variable, "KRV StresFit"));
 
   ASSERT_EQ(setWeibullFitPoints("Probabilistic", {{0.921, 0.975, 0.994}, {1, 1.3, 1, 1.3, 1, 1.3}}),
-            0);
-  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), 0);
+            Status::Ok);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), Status::Ok);
   EXPECT_NEAR(deviation("lnA"), 0.0875039, 1e-4);
 }
 
 // The waves do not spread, so the uncertain power of their spreading changes nothing.
 TEST_F(SeaAnalysis, FitsACertainDistribution) {
-  ASSERT_EQ(setSDVVAL(force.value("SFactor"), Uncertainty::None), 0);
-  ASSERT_EQ(setSDVVAL(recordOf<waveModels>("SITE").value("PWS"), Uncertainty::Deviation, 0.1), 0);
-  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Deterministic"), 0);
+  ASSERT_EQ(setSDVVAL(force.value("SFactor"), Uncertainty::None), Status::Ok);
+  ASSERT_EQ(setSDVVAL(recordOf<waveModels>("SITE").value("PWS"), Uncertainty::Deviation, 0.1),
+            Status::Ok);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Deterministic"), Status::Ok);
   const double lnA = number("lnA");
-  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), 0) << shown.text();
+  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), Status::Ok)
+      << shown.text();
   EXPECT_EQ(number("lnA"), lnA);
   EXPECT_EQ(SDVVAL(stress.value("lnA")).uncertainty, Uncertainty::None);
 }
 
 // The factors on a scatter diagram are arguments of the function, behind those of its fit.
 TEST_F(SeaAnalysis, ScalesWithItsFactors) {
-  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), Status::Ok);
   const double plain = life();
-  ASSERT_EQ(force.setValue("SFactor", 2), 0);
+  ASSERT_EQ(force.setValue("SFactor", 2), Status::Ok);
   EXPECT_NEAR(life() / plain, 1.0 / 8, 1e-6) << "the damage grows with the third power";
-  ASSERT_EQ(force.setValue("SFactor", 1), 0);
-  ASSERT_EQ(force.setValue("RSP", 4), 0);
+  ASSERT_EQ(force.setValue("SFactor", 1), Status::Ok);
+  ASSERT_EQ(force.setValue("RSP", 4), Status::Ok);
   EXPECT_NEAR(life() / plain, 1.0 / 8, 1e-6);
-  ASSERT_EQ(force.setValue("RSP", 1), 0);
+  ASSERT_EQ(force.setValue("RSP", 1), Status::Ok);
 
   std::vector<SeaStateCell> cells;
   for (int h = 1; h <= 8; ++h) {
@@ -157,14 +159,14 @@ TEST_F(SeaAnalysis, ScalesWithItsFactors) {
   MSGCLR();
   const double fitted = life();
   EXPECT_NEAR(fitted / discrete, 1, 0.2);
-  ASSERT_EQ(recordOf<waveModels>("SITE").setValue("EHS", 1.1), 0);
+  ASSERT_EQ(recordOf<waveModels>("SITE").setValue("EHS", 1.1), Status::Ok);
   EXPECT_LT(life(), 0.95 * fitted) << "higher waves";
 }
 
 // A function for another point brings a direction of its own. Where waves spread, it must not take
 // a share of them.
 TEST_F(SeaAnalysis, LeavesOutADirectionThatIsForOthers) {
-  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), Status::Ok);
   ASSERT_EQ(setEFTFUN("COS2", {.type = "WAV-SPR-COS", .parameters = {2}}), Status::Ok);
   writeDiagram("SITE", {{2, 6, 0.7, "PDPM1", "COS2"}, {4, 9, 0.3, "PDPM1", "COS2"}});
   ASSERT_EQ(EFCTRU("OTHER", "", 70, {{30, 0.5, 10}, {30, 1, 10}}), Status::Ok);
@@ -173,7 +175,7 @@ TEST_F(SeaAnalysis, LeavesOutADirectionThatIsForOthers) {
 
 // The response is the same from everywhere: so is the life, however the waves spread.
 TEST_F(SeaAnalysis, SpreadsAllWavesByWeightsOfTheUser) {
-  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), Status::Ok);
   std::vector<TransferPoint> points;
   for (const double direction : {0, 45, -135})
     for (int i = 1; i <= 60; ++i) points.push_back({direction, 0.05 * i, 10});
@@ -198,7 +200,7 @@ TEST_F(SeaAnalysis, KnowsADirectionByBothItsNames) {
 }
 
 TEST_F(SeaAnalysis, NamesWhatIsMissing) {
-  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), Status::Ok);
   ASSERT_EQ(setEFGFDR(0, {"", 0.5, "SITE"}), Status::Ok);
   ASSERT_EQ(setEFGFDR(90, {"", 0.5, "SITE"}), Status::Ok);
   EXPECT_NE(refusal().find("FORCE   , for wave direction 90.0"), std::string::npos) << shown.text();
@@ -213,24 +215,24 @@ TEST_F(SeaAnalysis, NamesWhatIsMissing) {
 }
 
 TEST_F(SeaAnalysis, AssignsForcesAsAWhole) {
-  EXPECT_EQ(setFSILIN(force, {"FORCE", "FORCE"}), 1);
-  EXPECT_EQ(setFSILIN(force, {2, 6}, {"FORCE", "FORCE", "NOBODY"}), 1);
+  EXPECT_EQ(setFSILIN(force, {"FORCE", "FORCE"}), Status::Failed);
+  EXPECT_EQ(setFSILIN(force, {2, 6}, {"FORCE", "FORCE", "NOBODY"}), Status::Failed);
   MSGUST(0);
   EXPECT_NE(shown.text().find("NOBODY is not the name of a transfer function"), std::string::npos);
   EXPECT_EQ(linearisation(force), Linearisation::WaveHeight);
   ASSERT_EQ(FSILIN(force).size(), 1);
 
-  EXPECT_EQ(setFSILIN(force, {2, 6}, {"FORCE", "FORCE", "FORCE"}), 0);
-  EXPECT_EQ(setFSILIN(force, {4, 9}, {"FORCE", "FORCE", "FORCE"}), 0);
-  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
+  EXPECT_EQ(setFSILIN(force, {2, 6}, {"FORCE", "FORCE", "FORCE"}), Status::Ok);
+  EXPECT_EQ(setFSILIN(force, {4, 9}, {"FORCE", "FORCE", "FORCE"}), Status::Ok);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), Status::Ok);
   EXPECT_NEAR(life(), 32.650770, 1e-5 * 32.65);
-  EXPECT_EQ(setFSILIN(force, {5, 10}, {"FORCE", "FORCE", "FORCE"}), 0);
+  EXPECT_EQ(setFSILIN(force, {5, 10}, {"FORCE", "FORCE", "FORCE"}), Status::Ok);
   removeFunctions(force, {2, 6});
   ASSERT_EQ(FSILIN(force).size(), 2);
   EXPECT_EQ(FSILIN(force)[0].seaState.hs, 4);
   EXPECT_NE(refusal().find("wave height"), std::string::npos) << "none for 2 m";
 
-  ASSERT_EQ(setFSIVAL(force, ForceDataType::Influence, {{1, 2}, {1, 1}}), 0);
+  ASSERT_EQ(setFSIVAL(force, ForceDataType::Influence, {{1, 2}, {1, 1}}), Status::Ok);
   EXPECT_EQ(linearisation(force), Linearisation::None) << "names without their coefficients";
   EXPECT_TRUE(FSILIN(force, Linearisation::Stochastic).empty());
 }

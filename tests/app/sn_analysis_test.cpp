@@ -29,7 +29,7 @@ class SnAnalysis : public testing::Test {
     fileFunctionLibrary();
 
     EXPECT_EQ(KRVOPN("", "points", ModelStatus::IsNew), Status::Ok);
-    EXPECT_EQ(setCMNLIF({2020, 2050}), 0);
+    EXPECT_EQ(setCMNLIF({2020, 2050}), Status::Ok);
     EXPECT_EQ(writeSnCurve("TUBULAR", {.m0 = 3,
                                        .logN0 = 7,
                                        .logA0 = 12.164,
@@ -45,23 +45,23 @@ class SnAnalysis : public testing::Test {
     EXPECT_EQ(
         FAPNEW({.name = std::string(name), .type = PointType::Tube, .width = 900, .thickness = 32},
                point),
-        0);
+        Status::Ok);
     return point;
   }
 
   static void assignStress(Record<fatiguePoints> point) {
     const auto stress = recordOf<stressRanges>(point);
-    EXPECT_EQ(stress.setValue("lnA", 1.9), 0);
-    EXPECT_EQ(stress.setValue("1dB", 1.25), 0);
-    EXPECT_EQ(stress.setValue("nu0", 0.16), 0);
+    EXPECT_EQ(stress.setValue("lnA", 1.9), Status::Ok);
+    EXPECT_EQ(stress.setValue("1dB", 1.25), Status::Ok);
+    EXPECT_EQ(stress.setValue("nu0", 0.16), Status::Ok);
     stress.setType(StressRangeType::WeibullAB);
-    EXPECT_EQ(setSDVVAL(stress.value("lnA"), Uncertainty::Deviation, 0.2), 0);
+    EXPECT_EQ(setSDVVAL(stress.value("lnA"), Uncertainty::Deviation, 0.2), Status::Ok);
   }
 
   static Record<fatiguePoints> readyPoint(std::string_view name) {
     const Record<fatiguePoints> point = newPoint(name);
     assignStress(point);
-    EXPECT_EQ(setSNMSNC(recordOf<snModels>(point), "TUBULAR", 1), 0);
+    EXPECT_EQ(setSNMSNC(recordOf<snModels>(point), "TUBULAR", 1), Status::Ok);
     return point;
   }
 
@@ -85,10 +85,11 @@ TEST_F(SnAnalysis, GivesFailureProbabilitiesOverTheServiceLife) {
   ASSERT_EQ(setSDPDIS(definition, {.family = family::lognormal,
                                    .bounds = {.lower = 0},
                                    .levels = SDPDIS(definition).levels}),
-            0);
-  ASSERT_EQ(setSDVVAL(recordOf<snModels>(point).value("MinerSum"), Uncertainty::Cov, 0.3), 0);
+            Status::Ok);
+  ASSERT_EQ(setSDVVAL(recordOf<snModels>(point).value("MinerSum"), Uncertainty::Cov, 0.3),
+            Status::Ok);
   DACHIC("SNM NUM STEP", 5);
-  ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 0);
+  ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), Status::Ok);
 
   const struct {
     double time, beta, exact;
@@ -108,17 +109,17 @@ TEST_F(SnAnalysis, GivesFailureProbabilitiesOverTheServiceLife) {
 
 // With one slope and a constant stress range log K alone is random, and FORM is exact.
 TEST_F(SnAnalysis, IsExactForAConstantStressRange) {
-  ASSERT_EQ(setCMNLIF({0, 20}), 0);
+  ASSERT_EQ(setCMNLIF({0, 20}), Status::Ok);
   ASSERT_EQ(writeSnCurve("ONE", {.m0 = 3, .logN0 = 10, .logA0 = 12.164, .deviation = 0.2}),
             Status::Ok);
   const Record<fatiguePoints> point = newPoint("ABCDEFGH");
   const auto stress = recordOf<stressRanges>(point);
-  ASSERT_EQ(stress.setValue("SRange", 25), 0);
-  ASSERT_EQ(stress.setValue("nu0", 0.1), 0);
+  ASSERT_EQ(stress.setValue("SRange", 25), Status::Ok);
+  ASSERT_EQ(stress.setValue("nu0", 0.1), Status::Ok);
   stress.setType(StressRangeType::Constant);
-  ASSERT_EQ(setSNMSNC(recordOf<snModels>(point), "ONE", 1), 0);
+  ASSERT_EQ(setSNMSNC(recordOf<snModels>(point), "ONE", 1), Status::Ok);
   DACHIC("SNM NUM STEP", 2);
-  ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 0);
+  ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), Status::Ok);
   const std::vector<FailureStep> steps = SNMREF(weldAt(point));
   ASSERT_EQ(steps.size(), 2);
   EXPECT_NEAR(steps[0].beta.value_or(0), 5.86201681, 1e-4);  // after 5 years
@@ -126,14 +127,14 @@ TEST_F(SnAnalysis, IsExactForAConstantStressRange) {
   EXPECT_NEAR(steps[1].probability.value_or(0), 2.17419072e-3, 1e-6);
 
   // The life is lognormal; it is simulated a thousand times.
-  ASSERT_EQ(SNMANT(RunMode::Probabilistic, weldAt(point)), 0);
+  ASSERT_EQ(SNMANT(RunMode::Probabilistic, weldAt(point)), Status::Ok);
   const StoredResult result(analysisName("ABCDEFGH", PointAnalysis::SnLife));
   EXPECT_NEAR(result.ofMethod().value(item::mean).value_or(0), 82.69, 5);
 }
 
 TEST_F(SnAnalysis, GivesTheLifeWithTheDesignCurve) {
   const Record<fatiguePoints> point = readyPoint("W1");
-  ASSERT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), 0);
+  ASSERT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), Status::Ok);
   const StoredResult result("W1-SNLife");
   EXPECT_NEAR(result.ofMethod().value(item::topVariableValues).value_or(0), 73.5267, 0.001);
 }
@@ -142,12 +143,12 @@ TEST_F(SnAnalysis, LeavesTheEngineersSettings) {
   const Record<fatiguePoints> point = readyPoint("ABCDEFGH");  // names of variables are cut
   ASSERT_EQ(PIASPS(WhichStudy::First, "LifeBegin", 1, {1, 2, 3}), Status::Ok);
   for (const char* key : {"CAL PAR STUD", "CAL MET PROB", "CAL IMP FACT"}) DACHIC(key, 0);
-  ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 0);
+  ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), Status::Ok);
   EXPECT_EQ(SNMREF(weldAt(point)).size(), 10);
 
   ASSERT_EQ(SDVVAL(recordOf<snModels>(point).value("MinerSum")).value, 1);
   recordOf<stressRanges>(point).setType(StressRangeType::None);
-  EXPECT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 1);
+  EXPECT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), Status::Failed);
   MSGUST(0);
   EXPECT_NE(shown.text().find("No stress range assigned to ABCDEFGH"), std::string::npos);
   EXPECT_EQ(assignedStudy(WhichStudy::First).values, (std::vector<double>{1, 2, 3}));
@@ -157,8 +158,8 @@ TEST_F(SnAnalysis, LeavesTheEngineersSettings) {
 
 TEST_F(SnAnalysis, SaysOfAWeldWithoutDamageThatItNeverFails) {
   const Record<fatiguePoints> point = readyPoint("W1");
-  ASSERT_EQ(recordOf<stressRanges>(point).setValue("lnA", -40), 0);
-  EXPECT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 1);
+  ASSERT_EQ(recordOf<stressRanges>(point).setValue("lnA", -40), Status::Ok);
+  EXPECT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), Status::Failed);
   MSGUST(0);
   EXPECT_NE(shown.text().find("it practically never fails"), std::string::npos) << shown.text();
 }
@@ -167,9 +168,9 @@ TEST_F(SnAnalysis, LeavesNothingOfADeletedPoint) {
   const std::vector<int> before = counts();
   Record<fatiguePoints> point = readyPoint("W1");
   DACHIC("SNM NUM STEP", 1);
-  ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 0);
-  ASSERT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), 0);
-  EXPECT_EQ(FAPDEL(point), 0);
+  ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), Status::Ok);
+  ASSERT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), Status::Ok);
+  EXPECT_EQ(FAPDEL(point), Status::Ok);
   EXPECT_EQ(point, noRecord);
   EXPECT_EQ(counts(), before);
 }
@@ -178,7 +179,7 @@ TEST_F(SnAnalysis, RefusedPointsLeaveNothing) {
   newPoint("W1");
   const std::vector<int> before = counts();
   Record<fatiguePoints> point;
-  EXPECT_EQ(FAPNEW({.name = "w1", .width = 10, .thickness = 1}, point), 1);
+  EXPECT_EQ(FAPNEW({.name = "w1", .width = 10, .thickness = 1}, point), Status::Failed);
   EXPECT_EQ(point, noRecord);
   MSGUST(0);
   EXPECT_NE(shown.text().find("There is an existing Fatigue point named w1"), std::string::npos);
@@ -199,7 +200,7 @@ TEST_F(SnAnalysis, FollowsTheSnCurve) {
 
   ASSERT_EQ(CbCallByName("SNMDSN", "TUBULAR", status), 0);
   EXPECT_EQ(SNMSNC(model).name, "");
-  EXPECT_EQ(setSNMSNC(model, "NOBODY", 1), 1);
+  EXPECT_EQ(setSNMSNC(model, "NOBODY", 1), Status::Failed);
   MSGUST(0);
   EXPECT_NE(shown.text().find("There is no SN curve named NOBODY"), std::string::npos);
 }

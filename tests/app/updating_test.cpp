@@ -155,7 +155,8 @@ class Updating : public CrackModel, public testing::WithParamInterface<UpdatingC
         {{"a0", startDepth}, {"acrit", criticalDepth}, {"acRatio", aspectRatio}});
     const auto uncertain = [&](const AppTable& table, std::string_view parameter,
                                Uncertainty uncertainty, double number = 0) {
-      EXPECT_EQ(setSDVVAL(table.value(table.of(point), parameter), uncertainty, number), 0);
+      EXPECT_EQ(setSDVVAL(table.value(table.of(point), parameter), uncertainty, number),
+                Status::Ok);
     };
     uncertain(stressRanges, "lnA", Uncertainty::Deviation, lnADeviation);
     uncertain(crackGrowthModels, "lnC", Uncertainty::Deviation, lnCDeviation);
@@ -172,12 +173,12 @@ TEST_P(Updating, AgreesWithASimulation) {
   Record<inspections> last;
   for (const auto& [time, seen, repair] : GetParam().inspections) {
     const std::string name = "I" + std::to_string(static_cast<int>(time));
-    ASSERT_EQ(ISPNEW({name, "", point, time}, last), 0);
+    ASSERT_EQ(ISPNEW({name, "", point, time}, last), Status::Ok);
     for (const auto& [size, finding, measured] : seen)
-      ASSERT_EQ(setISPOBS(last, size, {finding, "POD", measured}), 0);
-    ASSERT_EQ(setISPREP(last, repair), 0);
+      ASSERT_EQ(setISPOBS(last, size, {finding, "POD", measured}), Status::Ok);
+    ASSERT_EQ(setISPREP(last, repair), Status::Ok);
   }
-  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(last)), 0) << shown.text();
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(last)), Status::Ok) << shown.text();
   const double form = CGMREF(weldAt(last)).steps.at(0).beta.value_or(0);
   const bool isLong = std::getenv("KORVELT_LONG_TESTS") != nullptr;
   const double simulated = Simulation(GetParam()).beta(isLong ? 3'000'000 : 200'000);
@@ -190,7 +191,7 @@ TEST_P(Updating, AgreesWithASimulation) {
   DACHIC("PROB SIM MCA", 300'000);
   DACHDC("PROB SIM MCT", 1000);
   DACHDC("PROB SIM MCC", 0);
-  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(last)), 0) << shown.text();
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(last)), Status::Ok) << shown.text();
   EXPECT_NEAR(CGMREF(weldAt(last)).steps.at(0).beta.value_or(0), simulated, 0.1);
 }
 
@@ -254,7 +255,8 @@ TEST_P(UpdatingRealWelds, GivesTheTrueIndex) {
   const UpdatedWeld& weld = GetParam();
   Record<fatiguePoints> point;
   Record<inspections> last;
-  ASSERT_EQ(FAPNEW({.name = "W1", .width = weld.width, .thickness = weld.thickness}, point), 0);
+  ASSERT_EQ(FAPNEW({.name = "W1", .width = weld.width, .thickness = weld.thickness}, point),
+            Status::Ok);
   recordOf<stressRanges>(point).setType(StressRangeType::WeibullAB);
   recordOf<crackGrowthModels>(point).setType(CrackGrowthType::Paris1Dim);
   recordOf<geometryFunctions>(point).setType(GeometryFunctionType::PlateSurface1D);
@@ -273,17 +275,18 @@ TEST_P(UpdatingRealWelds, GivesTheTrueIndex) {
   const auto uncertain = [&](const AppTable& table, std::string_view parameter,
                              Uncertainty uncertainty, double number) {
     if (number == 0) return;
-    EXPECT_EQ(setSDVVAL(table.value(table.of(point), parameter), uncertainty, number), 0);
+    EXPECT_EQ(setSDVVAL(table.value(table.of(point), parameter), uncertainty, number), Status::Ok);
   };
   uncertain(stressRanges, "lnA", Uncertainty::Deviation, weld.lnADeviation);
   uncertain(crackGrowthModels, "lnC", Uncertainty::Deviation, weld.lnCDeviation);
   uncertain(geometryFunctions, "GFactor", Uncertainty::Cov, weld.factorCov);
   for (const auto& [time, finding, length] : weld.seen) {
-    ASSERT_EQ(ISPNEW({"I" + std::to_string(static_cast<int>(time)), "", point, time}, last), 0);
-    ASSERT_EQ(setISPOBS(last, Length, {finding, "PODL-Eddy-Cu", length}), 0);
+    ASSERT_EQ(ISPNEW({"I" + std::to_string(static_cast<int>(time)), "", point, time}, last),
+              Status::Ok);
+    ASSERT_EQ(setISPOBS(last, Length, {finding, "PODL-Eddy-Cu", length}), Status::Ok);
   }
   DACHIC("CGM NUM STEP", 1);
-  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(last)), 0) << shown.text();
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(last)), Status::Ok) << shown.text();
   EXPECT_NEAR(CGMREF(weldAt(last)).steps.at(0).beta.value_or(0), weld.beta, weld.tolerance);
 }
 

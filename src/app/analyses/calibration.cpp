@@ -6,6 +6,7 @@
 #include "app/analyses/failure_steps.h"
 #include "app/analyses/point_model.h"
 #include "app/analyses/point_runs.h"
+#include "app/common/failure.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
 #include "app/parameters/values.h"
@@ -13,6 +14,7 @@
 #include "app/tables/inspections.h"
 #include "base/messages.h"
 #include "base/number_fields.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "base/trace.h"
 #include "database/model_changes.h"
@@ -34,17 +36,17 @@ struct CalibratedParameter {
   double initial = 0, before = 0, value = 0;
 };
 
-int findParameter(const std::string& name, CalibratedParameter& parameter) {
+Status findParameter(const std::string& name, CalibratedParameter& parameter) {
   PartOfVariable part;
   std::vector<double> inputs;
   if (!PDGECN(NameFor::Study, name, part)) {
     line("Cannot identify parameter:", name);
-    return 1;
+    return Status::Failed;
   }
   const std::size_t index = std::max(part.number, 1) - 1;
   if (!PIGEVL(part.variable, inputs) || index >= inputs.size()) {
     line("Cannot access the initial value of parameter:", name);
-    return 1;
+    return Status::Failed;
   }
   parameter = {.name = name,
                .variable = PDGENA(part.variable),
@@ -53,7 +55,7 @@ int findParameter(const std::string& name, CalibratedParameter& parameter) {
                .initial = inputs[index],
                .before = inputs[index],
                .value = inputs[index]};
-  return 0;
+  return Status::Ok;
 }
 
 // The root of the mean square of the differences.
@@ -95,43 +97,43 @@ class CalibrationRun {
     }
     request_.studies = {
         {.variable = inputOf(serviceLifeValue(lifeEnd)).variable, .values = settings_.times}};
-    if (analyse(PointAnalysis::SnFailure, sn_) != 0 || !isComplete(sn_)) {
+    if (analyse(PointAnalysis::SnFailure, sn_) != Status::Ok || !isComplete(sn_)) {
       line("Cannot do probabilistic SN analysis for all");
       line("specified time points.");
       return Outcome::Failed;
     }
-    if (createRecord() != 0) return Outcome::Failed;
+    if (createRecord() != Status::Ok) return Outcome::Failed;
     const Outcome outcome = iterate();
     if (outcome == Outcome::Failed) (void)calibrations.remove(record_);
     return finish(outcome);
   }
 
  private:
-  int analyse(PointAnalysis analysis, Betas& betas) {
-    if (!isModelled(analysis)) return 1;
+  Status analyse(PointAnalysis analysis, Betas& betas) {
+    if (!isModelled(analysis)) return Status::Failed;
     request_.object = {ModelObject::Event, analysisName(weld_.name, analysis)};
     constexpr int warnings = 3;  // a step that went too far is taken back
     const HiddenMessages quiet(analysis == PointAnalysis::CgFailure ? warnings : 0);
     const Status status = PIRUN(request_);
-    if (status == Status::Interrupted) return 1;
+    if (status == Status::Interrupted) return Status::Failed;
     betas.assign(settings_.times.size(), std::nullopt);
-    if (status != Status::Ok) return 0;
+    if (status != Status::Ok) return Status::Ok;
     const std::vector<FailureStep> steps = failureSteps(currentResult());
     for (std::size_t i = 0; i < std::min(steps.size(), betas.size()); ++i) betas[i] = steps[i].beta;
-    return 0;
+    return Status::Ok;
   }
 
   // The model is made once: afterwards the parameters change in the engine alone.
   bool isModelled(PointAnalysis analysis) {
     if (modelled_ == analysis) return true;
-    if (FAPPRB(analysis, weld_) != 0) return false;
+    if (FAPPRB(analysis, weld_) != Status::Ok) return false;
     MSGUST(informOfModel);
-    if (checkAtMedians(analysis, weld_) != 0) return false;
+    if (checkAtMedians(analysis, weld_) != Status::Ok) return false;
     modelled_ = analysis;
     return true;
   }
 
-  int createRecord() {
+  Status createRecord() {
     Calibration calibration{.times = settings_.times, .limits = settings_.limits};
     for (const CalibratedParameter& each : parameters_) calibration.parameters.push_back(each.name);
     for (const std::optional<double>& beta : sn_) calibration.snBetas.push_back(*beta);
@@ -150,7 +152,7 @@ class CalibrationRun {
     for (int step = 0;; ++step) {
       CalibrationStep done;
       for (const CalibratedParameter& each : parameters_) done.parameters.push_back(each.value);
-      if (analyse(PointAnalysis::CgFailure, done.betas) != 0) return Outcome::Failed;
+      if (analyse(PointAnalysis::CgFailure, done.betas) != Status::Ok) return Outcome::Failed;
       const bool isGood = isComplete(done.betas);
       if (isGood) done.reached = {distance(before, done.betas), distance(sn_, done.betas)};
       if (isGood) distance_ = done.reached.distance;
@@ -163,7 +165,7 @@ class CalibrationRun {
         line("for all specified time points.");
         return Outcome::Failed;
       }
-      if (CGCITR(record_, done) != 0) return Outcome::Failed;
+      if (CGCITR(record_, done) != Status::Ok) return Outcome::Failed;
       if (isGood) {
         before = done.betas;
         if (isCloseEnough(done.reached)) return Outcome::Converged;
@@ -337,32 +339,32 @@ class CalibrationRun {
     }
     constexpr int inform = 0, warn = 2;
     MSGUSE(isConverged ? inform : warn);
-    const int status = isUpdated ? updateOwner() : reset();
-    return status == 0 ? outcome : Outcome::Failed;
+    const Status status = isUpdated ? updateOwner() : reset();
+    return status == Status::Ok ? outcome : Outcome::Failed;
   }
 
   // The engine's variables as they were.
-  int reset() {
-    int status = 0;
+  Status reset() {
+    Status status = Status::Ok;
     for (const CalibratedParameter& each : parameters_) {
       if (!isChanged_ || PICHPR(each.variable, each.number, each.initial) == Status::Ok) continue;
       line("Failed to reset the value of", each.variable);
-      status = 1;
+      status = Status::Failed;
     }
     return status;
   }
 
-  int updateOwner() {
+  Status updateOwner() {
     for (const CalibratedParameter& each : parameters_) {
       const int value = SDVFVR(each.variable);
       const bool isCov = each.input.starts_with('C');
-      const int status =
+      const Status status =
           each.number == 1
               ? setSDVVAL(value, each.value)
               : setSDVVAL(value, isCov ? Uncertainty::Cov : Uncertainty::Deviation, each.value);
-      if (status != 0) return 1;
+      if (status != Status::Ok) return Status::Failed;
     }
-    return 0;
+    return Status::Ok;
   }
 
   // ---- What the engineer sees
@@ -420,11 +422,10 @@ class CalibrationRun {
 
 }  // namespace
 
-int CGCRUN(const Weld& weld, const std::vector<std::string>& names) {
+Status CGCRUN(const Weld& weld, const std::vector<std::string>& names) {
   const Traced trace("CGCRUN", weld.record(), names.size());
   const auto refuse = [&] {
-    line("Cannot run Crack growth calibration for", weld.name);
-    return failed("CGCRUN");
+    return failedIn("CGCRUN", "Cannot run Crack growth calibration for", weld.name);
   };
   if (names.empty()) {
     line("No parameters specified.");
@@ -437,13 +438,13 @@ int CGCRUN(const Weld& weld, const std::vector<std::string>& names) {
   }
   std::vector<CalibratedParameter> parameters;
   for (std::size_t i = 0; i < std::min(names.size(), mostCalibrationParameters); ++i)
-    if (findParameter(names[i], parameters.emplace_back()) != 0) return refuse();
+    if (findParameter(names[i], parameters.emplace_back()) != Status::Ok) return refuse();
   const Outcome outcome = CalibrationRun(weld, std::move(parameters)).run();
-  if (outcome == Outcome::Converged) return 0;
+  if (outcome == Outcome::Converged) return Status::Ok;
   if (outcome == Outcome::Failed) return refuse();
   line("Crack growth of", weld.name, "is not calibrated: it keeps its parameters.");
   keepChanges();
-  return failed("CGCRUN");
+  return failedIn("CGCRUN");
 }
 
 }  // namespace korvelt

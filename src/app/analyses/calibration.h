@@ -7,14 +7,15 @@
 #include <vector>
 
 #include "app/tables/welds.h"
+#include "base/status.h"
 
 namespace korvelt {
 
 // `parameters` are names that calibratableParameters gives. The steps are shown and kept in the
 // record of the calibration (tables/calibrations.h); when they have come close enough, the weld
-// gets the parameters, if the settings want it. Returns 0, or 1 after a recorded error: the weld is
-// as it was. The steps of a calibration that came not close enough stand
+// gets the parameters, if the settings want it. Returns Ok, or Failed after a recorded error: the
+// weld is as it was. The steps of a calibration that came not close enough stand
 // (database/model_changes.h).
-[[nodiscard]] int CGCRUN(const Weld& weld, const std::vector<std::string>& parameters);
+Status CGCRUN(const Weld& weld, const std::vector<std::string>& parameters);
 
 }  // namespace korvelt

@@ -4,23 +4,24 @@
 #include "app/analyses/observations.h"
 #include "app/analyses/point_model.h"
 #include "app/analyses/result_basis.h"
+#include "app/common/failure.h"
 #include "app/parameters/engine_objects.h"
 #include "base/messages.h"
 #include "base/trace.h"
 
 namespace korvelt {
 
-int CGMANF(RunMode mode, const Weld& weld) {
+Status CGMANF(RunMode mode, const Weld& weld) {
   const Traced trace("CGMANF", mode, weld.record());
   const std::string event = analysisName(weld.name, PointAnalysis::CgFailure);
   std::string observed;
-  if (FAPPRB(PointAnalysis::CgFailure, weld) != 0) return 1;
+  if (FAPPRB(PointAnalysis::CgFailure, weld) != Status::Ok) return Status::Failed;
   if (weld.isFromInspection() &&
-      ISPPRB(weld.inspection, get(crackGrowthSettings.mostInspections), observed) != 0)
-    return 1;
+      ISPPRB(weld.inspection, get(crackGrowthSettings.mostInspections), observed) != Status::Ok)
+    return Status::Failed;
   MSGUST(informOfModel);
-  if (mode == RunMode::OnlyUpdate) return 0;
-  if (checkAtMedians(PointAnalysis::CgFailure, weld) != 0) return 1;
+  if (mode == RunMode::OnlyUpdate) return Status::Ok;
+  if (checkAtMedians(PointAnalysis::CgFailure, weld) != Status::Ok) return Status::Failed;
 
   AnalysisRequest request{.options = optionsOf(mode, {get(crackGrowthSettings.method),
                                                       get(crackGrowthSettings.importance),
@@ -33,33 +34,34 @@ int CGMANF(RunMode mode, const Weld& weld) {
   const Probability probability =
       kind.starts_with("A") ? Probability::Annual : Probability::UntilThen;
   if (FAPPST(weld, until.starts_with("I") ? StudyUntil::NextInspection : StudyUntil::EndOfLife,
-             -get(crackGrowthSettings.steps), probability, request.studies) != 0)
-    return 1;
+             -get(crackGrowthSettings.steps), probability, request.studies) != Status::Ok)
+    return Status::Failed;
   if (const Status status = runWithEitherForm(request); status != Status::Ok) {
     const bool isInterrupted = status == Status::Interrupted;
     if (!isInterrupted) tellCertainty(event, weld, LimitStateForm::Other);
     if (!isInterrupted && !observed.empty())
       line("Check what was seen at", weld.name, "and before it.");
-    return failed("CGMANF");
+    return failedIn("CGMANF");
   }
   if (saveResult(event, "Crack growth analysis " + analysedFrom(weld, "of")) != Status::Ok ||
-      keepBasis(event, weld, kind) != 0)
-    return failed("CGMANF");
-  return 0;
+      keepBasis(event, weld, kind) != Status::Ok)
+    return failedIn("CGMANF");
+  return Status::Ok;
 }
 
-int CGMANT(RunMode mode, const Weld& weld) {
+Status CGMANT(RunMode mode, const Weld& weld) {
   const Traced trace("CGMANT", mode, weld.record());
   const std::string variable = analysisName(weld.name, PointAnalysis::CgLife);
-  if (FAPPRB(PointAnalysis::CgLife, weld) != 0) return 1;
+  if (FAPPRB(PointAnalysis::CgLife, weld) != Status::Ok) return Status::Failed;
   MSGUST(informOfModel);
-  if (mode == RunMode::OnlyUpdate) return 0;
+  if (mode == RunMode::OnlyUpdate) return Status::Ok;
   const bool isDeterministic = mode == RunMode::Deterministic;
-  if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::CgLife, weld) != 0) return 1;
+  if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::CgLife, weld) != Status::Ok)
+    return Status::Failed;
   const std::string since = weld.isFromInspection() ? "from " : "for ";
   return runLife(mode, variable, "Time to Crack growth failure " + since + weld.name) == Status::Ok
-             ? 0
-             : failed("CGMANT");
+             ? Status::Ok
+             : failedIn("CGMANT");
 }
 
 }  // namespace korvelt

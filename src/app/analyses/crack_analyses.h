@@ -3,14 +3,15 @@
 #pragma once
 
 #include "app/analyses/point_runs.h"
+#include "base/status.h"
 
 namespace korvelt {
 
-// The probability of failure over the service life; or only the model for it. 1 after a recorded
-// error.
-[[nodiscard]] int CGMANF(RunMode mode, const Weld& weld);
+// The probability of failure over the service life; or only the model for it. Failed after a
+// recorded error.
+Status CGMANF(RunMode mode, const Weld& weld);
 
 // The time until failure: its distribution, or a number at the means.
-[[nodiscard]] int CGMANT(RunMode mode, const Weld& weld);
+Status CGMANT(RunMode mode, const Weld& weld);
 
 }  // namespace korvelt

@@ -5,11 +5,13 @@
 
 #include "app/analyses/next_inspection.h"
 #include "app/analyses/point_runs.h"
+#include "app/common/failure.h"
 #include "app/common/pending_message.h"
 #include "app/parameters/engine_objects.h"
 #include "app/tables/fatigue_points.h"
 #include "app/tables/inspections.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "base/warnings_once.h"
 #include "distributions/standard_normal.h"
@@ -53,7 +55,7 @@ class PointPlanner {
 
   Reach plan() {
     Probability probability;
-    if (readTarget(probability) != 0) return Reach::Failed;
+    if (readTarget(probability) != Status::Ok) return Reach::Failed;
     const PlanTimes times = IPLTIM(plan_);
     Record<inspections> last;  // of the inspections that the search knows
     for (const Record<inspections> each : inspectionsOf(found_.point)) {
@@ -64,7 +66,7 @@ class PointPlanner {
       last = each;
     }
     UpdatedReliability reliability(found_.point, probability, settings_);
-    if (reliability.follow(last) != 0) return Reach::Failed;
+    if (reliability.follow(last) != Status::Ok) return Reach::Failed;
 
     InspectionSearch search(reliability, found_, settings_, times);
     while (const std::optional<PlannedInspection> next = search.next()) {
@@ -72,26 +74,21 @@ class PointPlanner {
       found_.inspections.push_back(*next);
       if (const Reach reach = whyNoOther(); reach != Reach::EndOfLife) return reach;
       last = planInspection(next->time);
-      if (last == noRecord || reliability.follow(last) != 0) return Reach::Failed;
+      if (last == noRecord || reliability.follow(last) != Status::Ok) return Reach::Failed;
     }
     return search.reach();
   }
 
-  int readTarget(Probability& probability) {
+  Status readTarget(Probability& probability) {
     const auto [type, value] = FAPTAR(found_.point);
-    if (type.empty()) {
-      line("No target reliability assigned");
-      return 1;
-    }
+    if (type.empty()) return refuse("No target reliability assigned");
     probability = type.starts_with("Annual") ? Probability::Annual : Probability::UntilThen;
     found_.target = value;
-    if (!type.ends_with("Probability")) return 0;
-    if (!(value > 0 && value < 1)) {
-      line("The target probability must lie between 0 and 1. It is", value);
-      return 1;
-    }
+    if (!type.ends_with("Probability")) return Status::Ok;
+    if (!(value > 0 && value < 1))
+      return refuse("The target probability must lie between 0 and 1. It is", value);
     found_.target = -DISLNI(std::log(value));
-    return 0;
+    return Status::Ok;
   }
 
   void tell(const PlannedInspection& inspection) const {
@@ -140,10 +137,10 @@ class PointPlanner {
   Record<inspections> createInspection(const std::string& name, double time, CrackSize size) const {
     const std::string text = "Planned No-Find inspection. Part of plan: " + plan_.name();
     Record<inspections> inspection;
-    if (ISPNEW({name, text, found_.point, time}, inspection) != 0) return {};
+    if (ISPNEW({name, text, found_.point, time}, inspection) != Status::Ok) return {};
     if (setISPOBS(inspection, size,
-                  {.finding = Finding::NoCrack, .curve = found_.quality.substr(1)}) != 0 ||
-        addToPlan(plan_, inspection) != 0) {
+                  {.finding = Finding::NoCrack, .curve = found_.quality.substr(1)}) != Status::Ok ||
+        addToPlan(plan_, inspection) != Status::Ok) {
       const PendingMessage reason;
       (void)ISPDEL(inspection);
       return {};
@@ -202,7 +199,7 @@ bool planPoints(Record<inspectionPlans> plan, const std::vector<Record<fatiguePo
       ++tried;
       found = PointPlanner(plan, point, settings).run();
     }
-    if (IPFNEW(plan, found) != 0) return false;
+    if (IPFNEW(plan, found) != Status::Ok) return false;
     hasPlan = hasPlan || !found.isIncomplete() || !found.inspections.empty();
     if (settings.keepsInspections) continue;
     const HiddenMessages quiet(0);
@@ -219,22 +216,20 @@ bool planPoints(Record<inspectionPlans> plan, const std::vector<Record<fatiguePo
 
 }  // namespace
 
-int IPLRUN(const PlanRequest& request) {
+Status IPLRUN(const PlanRequest& request) {
   const Traced trace("IPLRUN", request.name, request.start, request.points.size());
-  if (request.points.empty()) {
-    line("No fatigue points specified");
-    return failed("IPLRUN");
-  }
+  if (request.points.empty()) return failedIn("IPLRUN", "No fatigue points specified");
   Record<inspectionPlans> plan;
-  if (IPLNEW(request.name, request.description, request.start, plan) != 0) return failed("IPLRUN");
+  if (IPLNEW(request.name, request.description, request.start, plan) != Status::Ok)
+    return failedIn("IPLRUN");
   setPointsLeftOut(plan, request.leftOut);
   tellWhatIsPlanned(plan, request.points.size());
 
-  if (planPoints(plan, request.points, planSettings())) return 0;
+  if (planPoints(plan, request.points, planSettings())) return Status::Ok;
   (void)inspectionPlans.remove(plan);
   line("Unable to plan inspections for any of the");
   line("selected fatigue points");
-  return failed("IPLRUN");
+  return failedIn("IPLRUN");
 }
 
 }  // namespace korvelt

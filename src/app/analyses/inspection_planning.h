@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "app/tables/app_table.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -22,8 +23,8 @@ struct PlanRequest {
 };
 inline constexpr std::size_t mostPlannedPoints = 100;
 
-// Makes a plan and tells what it finds. What an interrupted search has found is kept. 1 after a
-// recorded error, and there is no plan: none of the points could be planned.
-[[nodiscard]] int IPLRUN(const PlanRequest& request);
+// Makes a plan and tells what it finds. What an interrupted search has found is kept. Failed after
+// a recorded error, and there is no plan: none of the points could be planned.
+Status IPLRUN(const PlanRequest& request);
 
 }  // namespace korvelt

@@ -159,7 +159,7 @@ double InspectionSearch::firstStep() const {
 // Where an inspection was just now, or none is possible yet, another one would not help.
 InspectionSearch::Found InspectionSearch::inspectAtOnce(double beta) {
   ServiceLife life;
-  bool isPossible = CMNLIF(life) == 0 && from_ > life.start;
+  bool isPossible = CMNLIF(life) == Status::Ok && from_ > life.start;
   for (const Record<inspections> each : inspectionsOf(plan_.point))
     if (std::abs(ISPTIM(each) - from_) < sameTime) isPossible = false;
   if (isPossible) return PlannedInspection{from_, beta};

@@ -2,6 +2,7 @@
 
 #include "app/analyses/point_model.h"
 #include "app/analyses/point_runs.h"
+#include "app/common/failure.h"
 #include "app/limitstates/library.h"
 #include "app/parameters/engine_objects.h"
 #include "app/tables/inspections.h"
@@ -34,7 +35,7 @@ std::string_view relationOf(Finding finding) {
 }
 
 // The event that one size was seen as it was. `event` is blank when it was not observed.
-int modelObservation(Record<inspections> inspection, CrackSize size, std::string& event) {
+Status modelObservation(Record<inspections> inspection, CrackSize size, std::string& event) {
   const ObservedSize& observed = observedSizes[static_cast<int>(size)];
   const std::string name = inspection.name(), kind(observed.name);
   const Observation seen = ISPOBS(inspection, size);
@@ -43,41 +44,42 @@ int modelObservation(Record<inspections> inspection, CrackSize size, std::string
     CMNDPD(ModelObject::Event, event);
     CMNDPD(ModelObject::Variable, event);
     event.clear();
-    return 0;
+    return Status::Ok;
   }
   if (needsCurve(seen.finding) && seen.curve.empty()) {
     line("The POD curve of inspection", name, "was deleted.");
     line("Create the inspection anew.");
-    return failed("ISPPRB");
+    return failedIn("ISPPRB");
   }
   const InputValue measured = inputOf(inspection.value(observed.name));
   FunctionModel model(libraryName::crackFailure);
-  if (describeWeld(model, PointAnalysis::CgFailure, inspectedWeld(inspection)) != 0) return 1;
+  if (describeWeld(model, PointAnalysis::CgFailure, inspectedWeld(inspection)) != Status::Ok)
+    return Status::Failed;
   model.argument("Final-Time", inputOf(inspection.value("Time")));
   model.option("Inspect-Dir", observed.name);
   model.option("Inspect-Data", needsCurve(seen.finding) ? "POD" : "Measured");
   model.argument(observed.argument, needsCurve(seen.finding)
                                         ? InputValue(objectName(inspection, observed.detectable))
                                         : measured);
-  if (model.update(event, kind + " inspection of " + name) != 0 ||
-      CMNUSE(event, kind + " inspection for " + name, event, relationOf(seen.finding)) != 0)
-    return 1;
+  if (model.update(event, kind + " inspection of " + name) != Status::Ok ||
+      CMNUSE(event, kind + " inspection for " + name, event, relationOf(seen.finding)) !=
+          Status::Ok)
+    return Status::Failed;
   const bool isEqual = seen.finding == Finding::EqualTo;
-  return PIASMV(event, isEqual ? measured.variable : "") == Status::Ok ? 0 : failed("ISPPRB");
+  return PIASMV(event, isEqual ? measured.variable : "") == Status::Ok ? Status::Ok
+                                                                       : failedIn("ISPPRB");
 }
 
 }  // namespace
 
-int ISPPRB(Record<inspections> inspection, int most, std::string& event) {
+Status ISPPRB(Record<inspections> inspection, int most, std::string& event) {
   const Traced trace("ISPPRB", inspection, most);
   std::vector<std::string> seen;
   for (const Record<inspections> each : inspectionsOf(inspectedPoint(inspection))) {
     for (const CrackSize size : crackSizes) {
       std::string one;
-      if (modelObservation(each, size, one) != 0) {
-        line("Cannot update the observations at inspection", each.name());
-        return failed("ISPPRB");
-      }
+      if (modelObservation(each, size, one) != Status::Ok)
+        return failedIn("ISPPRB", "Cannot update the observations at inspection", each.name());
       if (!one.empty()) seen.push_back(one);
     }
     MSGUST(informOfModel);  // a message has room for few lines
@@ -89,7 +91,7 @@ int ISPPRB(Record<inspections> inspection, int most, std::string& event) {
     return updateIntersection(event, "All inspections up to " + inspection.name(), seen);
   CMNDPD(ModelObject::Event, event);
   event.clear();
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -5,12 +5,13 @@
 #include <string>
 
 #include "app/tables/app_table.h"
+#include "base/status.h"
 
 namespace korvelt {
 
 // Creates or updates the event of all observations at an inspection and those before it. Of more
-// than `most` the latest ones count; 0: all. `event` is blank when nothing was observed. 1 after a
-// recorded error.
-[[nodiscard]] int ISPPRB(Record<inspections>, int most, std::string& event);
+// than `most` the latest ones count; 0: all. `event` is blank when nothing was observed. Failed
+// after a recorded error.
+Status ISPPRB(Record<inspections>, int most, std::string& event);
 
 }  // namespace korvelt

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "app/common/failure.h"
 #include "app/limitstates/library.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
@@ -47,30 +48,35 @@ std::string describedFor(std::string_view text, const Weld& weld) {
   return std::string(text) + (isOfPoint ? weld.point.name() : weld.name);
 }
 
-int describeCrackGrowth(FunctionModel& model, const Weld& weld) {
+Status describeCrackGrowth(FunctionModel& model, const Weld& weld) {
   if (ISPLNK<stressRanges>(weld).is(StressRangeType::SumRayleigh)) {
     line("Crack growth analysis cannot be performed");
     line("with Sum-Rayleigh long term stress");
     line("distribution.");
     line("Assign it a Weibull fit first.");
-    return failed("FAPPRB");
+    return failedIn("FAPPRB");
   }
-  return CGMLSI(model, weld) == 0 && CGFLSI(model, weld) == 0 && CGWLSI(model, weld) == 0 ? 0 : 1;
+  return CGMLSI(model, weld) == Status::Ok && CGFLSI(model, weld) == Status::Ok &&
+                 CGWLSI(model, weld) == Status::Ok
+             ? Status::Ok
+             : Status::Failed;
 }
 
-int updateVariable(PointAnalysis analysis, const Weld& weld, CurveUse use,
-                   const std::string& variable) {
+Status updateVariable(PointAnalysis analysis, const Weld& weld, CurveUse use,
+                      const std::string& variable) {
   const AnalysisTexts& texts = textsOf(analysis);
   const std::string description =
       describedFor(weld.isFromInspection() ? texts.variableFromInspection : texts.variable, weld);
   if (weld.madeAt() != weld.record()) {
     const Weld made = weldAt(weld.madeAt());
-    return FAPPRB(analysis, made, use) == 0
+    return FAPPRB(analysis, made, use) == Status::Ok
                ? CMNUFV(variable, description, "Identity", {analysisName(made.name, analysis)})
-               : 1;
+               : Status::Failed;
   }
   FunctionModel model(texts.function);
-  return describeWeld(model, analysis, weld, use) == 0 ? model.update(variable, description) : 1;
+  return describeWeld(model, analysis, weld, use) == Status::Ok
+             ? model.update(variable, description)
+             : Status::Failed;
 }
 
 enum class Middle { Median, Mean };
@@ -94,70 +100,71 @@ bool findMiddle(const std::string& variable, Middle middle, double& value) {
   return hasMean;
 }
 
-int prepare(const std::string& name, Middle middle, LimitStateInTheMiddle& limitState) {
+Status prepare(const std::string& name, Middle middle, LimitStateInTheMiddle& limitState) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   for (const auto& input : korvelt::inputsOf(variable)) {
     double& value = limitState.inputs.emplace_back(input ? input->number : 0);
     if (!input || input->isNumber()) continue;
-    if (!findMiddle(input->variable, middle, value)) return 0;
+    if (!findMiddle(input->variable, middle, value)) return Status::Ok;
   }
   FunctionOptions options;
-  if (PIGEFO(variable, options) != Status::Ok) return 1;
+  if (PIGEFO(variable, options) != Status::Ok) return Status::Failed;
   const int function = PDFIRE(ModelObject::Function, get(variable, variableRecord.reference));
   limitState.function = libraryFunction(function)->bind(options);
-  return 0;
+  return Status::Ok;
 }
 
-int check(PointAnalysis analysis, const Weld& weld, Middle middle) {
+Status check(PointAnalysis analysis, const Weld& weld, Middle middle) {
   const std::string name = ownerName(weld.madeAt());  // whose variable is no alias
   LimitStateInTheMiddle limitState;
-  if (prepare(analysisName(name, analysis), middle, limitState) != 0) return 1;
-  if (!limitState.function) return 0;  // the engine will see
+  if (prepare(analysisName(name, analysis), middle, limitState) != Status::Ok)
+    return Status::Failed;
+  if (!limitState.function) return Status::Ok;  // the engine will see
   double value = 0;
   {
     const HiddenMessages quiet(3);  // the analysis will give its warnings
-    if (limitState.find(value)) return 0;
+    if (limitState.find(value)) return Status::Ok;
   }
-  if (limitState.find(value)) return 0;  // tells why not
+  if (limitState.find(value)) return Status::Ok;  // tells why not
   leaveText(limitState.function->failure());
   line("Check what is assigned to", name, "and the service life.");
-  return failed("FAPPRB");
+  return failedIn("FAPPRB");
 }
 
 }  // namespace
 
-int describeWeld(FunctionModel& model, PointAnalysis analysis, const Weld& weld, CurveUse use) {
+Status describeWeld(FunctionModel& model, PointAnalysis analysis, const Weld& weld, CurveUse use) {
   const bool isOfFailure = !textsOf(analysis).event.empty();
-  if (isOfFailure && CMNLSI(model) != 0) return 1;
+  if (isOfFailure && CMNLSI(model) != Status::Ok) return Status::Failed;
   if (isOfFailure && weld.repair != noRecord)
     model.argument("Start-Time", inputOf(weld.repair.value("Time")));
   const bool isSn = analysis == PointAnalysis::SnLife || analysis == PointAnalysis::SnFailure;
-  return FAPLSI(model, weld) == 0 &&
-                 (isSn ? SNMLSI(model, weld, use) : describeCrackGrowth(model, weld)) == 0 &&
-                 STRLSI(model, weld) == 0
-             ? 0
-             : 1;
+  return FAPLSI(model, weld) == Status::Ok &&
+                 (isSn ? SNMLSI(model, weld, use) : describeCrackGrowth(model, weld)) ==
+                     Status::Ok &&
+                 STRLSI(model, weld) == Status::Ok
+             ? Status::Ok
+             : Status::Failed;
 }
 
-int FAPPRB(PointAnalysis analysis, const Weld& weld, CurveUse use) {
+Status FAPPRB(PointAnalysis analysis, const Weld& weld, CurveUse use) {
   const Traced trace("FAPPRB", analysis, weld.record(), use);
   const std::string_view event = textsOf(analysis).event;
   const std::string variable = analysisName(weld.name, analysis);
-  int status = updateVariable(analysis, weld, use, variable);
+  Status status = updateVariable(analysis, weld, use, variable);
   // An event never changes: the variable is negative.
-  if (status == 0 && !event.empty() && !PIEXOB(ModelObject::Event, variable))
+  if (status == Status::Ok && !event.empty() && !PIEXOB(ModelObject::Event, variable))
     status = CMNUSE(variable, describedFor(event, weld), variable);
-  if (status == 0) return 0;
-  line("Cannot update the analysis variable", variable,
-       weld.isFromInspection() ? "for inspection" : "for fatigue point", weld.name);
-  return failed("FAPPRB");
+  if (status == Status::Ok) return Status::Ok;
+  return failedIn("FAPPRB", "Cannot update the analysis variable", variable,
+                  weld.isFromInspection() ? "for inspection" : "for fatigue point", weld.name);
 }
 
-int checkAtMedians(PointAnalysis analysis, const Weld& weld) {
+Status checkAtMedians(PointAnalysis analysis, const Weld& weld) {
   return check(analysis, weld, Middle::Median);
 }
 
-int checkAtMeans(PointAnalysis analysis, const Weld& weld) {
+Status checkAtMeans(PointAnalysis analysis, const Weld& weld) {
   return check(analysis, weld, Middle::Mean);
 }
 
@@ -167,16 +174,16 @@ std::optional<double> valueAtMedians(PointAnalysis analysis, const Weld& weld) {
   LimitStateInTheMiddle atMedians;
   double value = 0;
   const std::string variable = analysisName(ownerName(weld.madeAt()), analysis);
-  const bool isFound = prepare(variable, Middle::Median, atMedians) == 0 && atMedians.function &&
-                       atMedians.find(value);
+  const bool isFound = prepare(variable, Middle::Median, atMedians) == Status::Ok &&
+                       atMedians.function && atMedians.find(value);
   return isFound ? std::optional(value) : std::nullopt;
 }
 
-int FAPPST(const Weld& weld, StudyUntil until, int count, Probability probability,
-           std::vector<AssignedStudy>& studies) {
+Status FAPPST(const Weld& weld, StudyUntil until, int count, Probability probability,
+              std::vector<AssignedStudy>& studies) {
   const Traced trace("FAPPST", weld.record(), until, count, probability);
   ServiceLife life;
-  if (CMNLIF(life) != 0) return 1;
+  if (CMNLIF(life) != Status::Ok) return Status::Failed;
   const double start = weld.isFromInspection() ? ISPTIM(weld.inspection) : life.start;
   double end = life.end;
   if (until == StudyUntil::NextInspection) {

@@ -8,34 +8,36 @@
 
 #include "app/common/time_points.h"
 #include "app/limitstates/function_model.h"
+#include "base/status.h"
 #include "engine/objects/assignments.h"
 
 namespace korvelt {
 
 // Creates or updates the variable, and for failures the event, of an analysis of a weld; and all on
-// which they depend. Leaves message lines about them. 1 after a recorded error.
-[[nodiscard]] int FAPPRB(PointAnalysis analysis, const Weld& weld, CurveUse use = CurveUse::Mean);
+// which they depend. Leaves message lines about them. Failed after a recorded error.
+Status FAPPRB(PointAnalysis analysis, const Weld& weld, CurveUse use = CurveUse::Mean);
 
 // Whether the variable of an analysis has a value where all that is random has its median. Where it
-// has none, every search would fail: 1 after a recorded error, with message lines that say why.
-[[nodiscard]] int checkAtMedians(PointAnalysis analysis, const Weld& weld);
+// has none, every search would fail: Failed after a recorded error, with message lines that say
+// why.
+Status checkAtMedians(PointAnalysis analysis, const Weld& weld);
 
 // The same at the means, where deterministic lives are taken.
-[[nodiscard]] int checkAtMeans(PointAnalysis analysis, const Weld& weld);
+Status checkAtMeans(PointAnalysis analysis, const Weld& weld);
 
 // That value; nothing where it has none.
 std::optional<double> valueAtMedians(PointAnalysis analysis, const Weld& weld);
 
 // For an analysis that is repeated for times from the start of the service life, or from an
 // inspection, to the end of the service life, or to the next inspection. A negative count goes
-// backwards. 1 after a recorded error.
+// backwards. Failed after a recorded error.
 enum class StudyUntil { EndOfLife, NextInspection };
-[[nodiscard]] int FAPPST(const Weld& weld, StudyUntil until, int count, Probability probability,
-                         std::vector<AssignedStudy>& studies);
+Status FAPPST(const Weld& weld, StudyUntil until, int count, Probability probability,
+              std::vector<AssignedStudy>& studies);
 
 // How a weld gets old: from when it was made or repaired to the end of the service life, with its
 // geometry, its models and the stress ranges.
-[[nodiscard]] int describeWeld(FunctionModel& model, PointAnalysis analysis, const Weld& weld,
-                               CurveUse use = CurveUse::Mean);
+Status describeWeld(FunctionModel& model, PointAnalysis analysis, const Weld& weld,
+                    CurveUse use = CurveUse::Mean);
 
 }  // namespace korvelt

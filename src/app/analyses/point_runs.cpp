@@ -13,12 +13,12 @@
 namespace korvelt {
 namespace {
 
-// Has deterministic analyses of a variable take the others at their means. 1: no room.
-int analyseAtMeans(const std::string& variable) {
+// Has deterministic analyses of a variable take the others at their means. Failed: no room.
+Status analyseAtMeans(const std::string& variable) {
   const std::string key = "DETV" + variable;
-  if (DAINTC(key, "Mean Value") != Status::Ok) return 1;
+  if (DAINTC(key, "Mean Value") != Status::Ok) return Status::Failed;
   DACHTC(key, "Mean Value");
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
@@ -90,7 +90,7 @@ Status runAndSave(const AnalysisRequest& request, const std::string& description
 
 Status runLife(RunMode mode, const std::string& variable, const std::string& description) {
   const bool isDeterministic = mode == RunMode::Deterministic;
-  if (isDeterministic && analyseAtMeans(variable) != 0) return Status::Failed;
+  if (isDeterministic && analyseAtMeans(variable) != Status::Ok) return Status::Failed;
   const RunType run = isDeterministic ? RunType::Deterministic : RunType::Distribution;
   const Status status = runAndSave(
       {.options = DROPTS(run), .object = {ModelObject::Variable, variable}}, description);

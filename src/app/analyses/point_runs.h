@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "app/tables/welds.h"
+#include "base/status.h"
 #include "engine/driver/run.h"
 
 namespace korvelt {

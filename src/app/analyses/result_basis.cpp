@@ -53,7 +53,7 @@ double ResultBasis::startOf(std::string_view owner) const {
   return found == inspections.end() ? life.start : found->time;
 }
 
-int keepBasis(const std::string& result, const Weld& weld, std::string_view kind) {
+Status keepBasis(const std::string& result, const Weld& weld, std::string_view kind) {
   return setKRVRSD(result, presentTexts(result, weld, kind));
 }
 

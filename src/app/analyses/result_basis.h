@@ -8,6 +8,7 @@
 
 #include "app/parameters/service_life.h"
 #include "app/tables/welds.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -27,9 +28,9 @@ struct ResultBasis {
   double startOf(std::string_view owner) const;
 };
 
-// Keeps with a stored result of a point, or from an inspection on, what the model says now. 1 after
-// a message.
-[[nodiscard]] int keepBasis(const std::string& result, const Weld& weld, std::string_view kind);
+// Keeps with a stored result of a point, or from an inspection on, what the model says now. Failed
+// after a message.
+Status keepBasis(const std::string& result, const Weld& weld, std::string_view kind);
 
 // Of such a result. What it doesn't know, or that of no result at all, is as in the model.
 ResultBasis basisOf(const std::string& result, const Weld& weld);

@@ -3,48 +3,51 @@
 
 #include "app/analyses/point_model.h"
 #include "app/analyses/result_basis.h"
+#include "app/common/failure.h"
 #include "app/parameters/engine_objects.h"
 #include "base/messages.h"
 #include "base/trace.h"
 
 namespace korvelt {
 
-int SNMANF(RunMode mode, const Weld& weld) {
+Status SNMANF(RunMode mode, const Weld& weld) {
   const Traced trace("SNMANF", mode, weld.record());
   const std::string name = analysisName(weld.name, PointAnalysis::SnFailure);
-  if (FAPPRB(PointAnalysis::SnFailure, weld) != 0) return 1;
+  if (FAPPRB(PointAnalysis::SnFailure, weld) != Status::Ok) return Status::Failed;
   MSGUST(informOfModel);
-  if (mode == RunMode::OnlyUpdate) return 0;
-  if (checkAtMedians(PointAnalysis::SnFailure, weld) != 0) return 1;
+  if (mode == RunMode::OnlyUpdate) return Status::Ok;
+  if (checkAtMedians(PointAnalysis::SnFailure, weld) != Status::Ok) return Status::Failed;
 
   AnalysisRequest request{
       .options = optionsOf(mode, {get(snSettings.method), get(snSettings.importance),
                                   get(snSettings.sensitivities)}),
       .object = {ModelObject::Event, name}};
   if (FAPPST(weld, StudyUntil::EndOfLife, get(snSettings.steps), Probability::UntilThen,
-             request.studies) != 0)
-    return 1;
+             request.studies) != Status::Ok)
+    return Status::Failed;
   const Status status = runAndSave(request, "SN analysis " + analysedFrom(weld, "of"));
   if (status != Status::Ok) {
     if (status != Status::Interrupted) tellCertainty(name, weld);
-    return failed("SNMANF");
+    return failedIn("SNMANF");
   }
-  return keepBasis(name, weld, "Life Time") == 0 ? 0 : failed("SNMANF");
+  return keepBasis(name, weld, "Life Time") == Status::Ok ? Status::Ok : failedIn("SNMANF");
 }
 
-int SNMANT(RunMode mode, const Weld& weld) {
+Status SNMANT(RunMode mode, const Weld& weld) {
   const Traced trace("SNMANT", mode, weld.record());
   const std::string name = analysisName(weld.name, PointAnalysis::SnLife);
   const bool isDeterministic = mode == RunMode::Deterministic;
-  if (FAPPRB(PointAnalysis::SnLife, weld, isDeterministic ? CurveUse::Design : CurveUse::Mean) != 0)
-    return 1;
+  if (FAPPRB(PointAnalysis::SnLife, weld, isDeterministic ? CurveUse::Design : CurveUse::Mean) !=
+      Status::Ok)
+    return Status::Failed;
   MSGUST(informOfModel);
-  if (mode == RunMode::OnlyUpdate) return 0;
-  if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::SnLife, weld) != 0) return 1;
+  if (mode == RunMode::OnlyUpdate) return Status::Ok;
+  if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::SnLife, weld) != Status::Ok)
+    return Status::Failed;
 
   return runLife(mode, name, "Time to SN failure " + analysedFrom(weld, "for")) == Status::Ok
-             ? 0
-             : failed("SNMANT");
+             ? Status::Ok
+             : failedIn("SNMANT");
 }
 
 }  // namespace korvelt

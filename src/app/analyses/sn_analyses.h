@@ -2,14 +2,15 @@
 #pragma once
 
 #include "app/analyses/point_runs.h"
+#include "base/status.h"
 
 namespace korvelt {
 
-// The probability of failure over the service life; or only the model for it. 1 after a recorded
-// error. The result is stored under the name of the analysis.
-[[nodiscard]] int SNMANF(RunMode mode, const Weld& weld);
+// The probability of failure over the service life; or only the model for it. Failed after a
+// recorded error. The result is stored under the name of the analysis.
+Status SNMANF(RunMode mode, const Weld& weld);
 
 // The time until failure: its distribution, or, with the design curve, a number.
-[[nodiscard]] int SNMANT(RunMode mode, const Weld& weld);
+Status SNMANT(RunMode mode, const Weld& weld);
 
 }  // namespace korvelt

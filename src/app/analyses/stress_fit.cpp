@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "app/analyses/point_runs.h"
+#include "app/common/failure.h"
 #include "app/common/pending_message.h"
 #include "app/limitstates/function_model.h"
 #include "app/limitstates/library.h"
@@ -13,6 +14,7 @@
 #include "app/parameters/values.h"
 #include "app/tables/force_data.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "distributions/numbers.h"
 #include "distributions/standard_normal.h"
@@ -32,21 +34,23 @@ using Levels = std::array<FractileLevel, 3>;
 
 class LongTermDistribution {
  public:
-  // 0, or 1 with message lines.
-  int load(const Weld& weld) {
-    if (WSSLSI(model_, UseOfWaves::All) != 0 || FSILSI(model_, weld) != 0) return 1;
+  // Ok, or Failed with message lines.
+  Status load(const Weld& weld) {
+    if (WSSLSI(model_, UseOfWaves::All) != Status::Ok || FSILSI(model_, weld) != Status::Ok)
+      return Status::Failed;
     // The function of the fit has the options of its sea, and no others.
     inputs_.emplace(model_.options());
     sea_.declare(*inputs_, SeaInput::Arguments::Given);
-    if (model_.valuesOf(inputs_->lists(), values_) != 0) return 1;
+    if (model_.valuesOf(inputs_->lists(), values_) != Status::Ok) return Status::Failed;
     hasAllData_ = true;
     for (const int value : values_) numbers_.push_back(SDVVAL(value).value);
-    if (inputs_->read(numbers_) != Status::Ok) return 1;
+    if (inputs_->read(numbers_) != Status::Ok) return Status::Failed;
     stress_ = sea_.stress(CallReason::FirstCall);
     LongTermExceedance any;
-    if (stress_ == nullptr || stress_->LSVLTP(sea_.factors(), 1, any) != Status::Ok) return 1;
+    if (stress_ == nullptr || stress_->LSVLTP(sea_.factors(), 1, any) != Status::Ok)
+      return Status::Failed;
     cyclesPerSecond_ = any.cyclesPerSecond;
-    return 0;
+    return Status::Ok;
   }
 
   // Whether nothing is missing, although it may not have been loaded.
@@ -114,27 +118,31 @@ class FractileAnalysis {
   FractileAnalysis(const FractileAnalysis&) = delete;
   FractileAnalysis& operator=(const FractileAnalysis&) = delete;
 
-  int load() { return WSSLSI(model_, UseOfWaves::All) == 0 && FSILSI(model_, weld_) == 0 ? 0 : 1; }
+  Status load() {
+    return WSSLSI(model_, UseOfWaves::All) == Status::Ok && FSILSI(model_, weld_) == Status::Ok
+               ? Status::Ok
+               : Status::Failed;
+  }
 
   // The index is that of the probability that the fractile is smaller than the range.
-  int run(double probability, double range, double& index) {
+  Status run(double probability, double range, double& index) {
     const HiddenMessages quiet(4);  // the same sea has been read before
     model_.argument("Probability", probability);
     model_.argument("Fractile", range);
     std::unique_ptr<Analysis> analysis;
     FormResult result;
     const bool isReady =
-        model_.update(name, "Stress fit") == 0 &&
-        (PIEXOB(ModelObject::Event, name) || CMNUSE(name, "Stress fit", name) == 0);
+        model_.update(name, "Stress fit") == Status::Ok &&
+        (PIEXOB(ModelObject::Event, name) || CMNUSE(name, "Stress fit", name) == Status::Ok);
     if (isReady) MSGCLR();  // that there is such a variable concerns nobody
     if (!isReady || DRPREP({PDFIRE(ModelObject::Event, name), options_}, analysis) != Status::Ok ||
         DRFORM(*analysis, result) != Status::Ok || !result.logForm) {
       line("Cannot do probability analysis for");
       line("probability:", probability, "and stress:", range);
-      return 1;
+      return Status::Failed;
     }
     index = DISLNI(*result.logForm);
-    return 0;
+    return Status::Ok;
   }
 
  private:
@@ -144,17 +152,15 @@ class FractileAnalysis {
   const AnalysisOptions options_ = onlyForm();
 };
 
-int STRPRO(const Weld& weld, Levels& levels, UncertainWeibull& fit) {
+Status STRPRO(const Weld& weld, Levels& levels, UncertainWeibull& fit) {
   FractileAnalysis analysis(weld);
-  if (analysis.load() != 0) {
-    line("Cannot initialise calculation of probabilistic fit");
-    return 1;
-  }
+  if (analysis.load() != Status::Ok)
+    return refuse("Cannot initialise calculation of probabilistic fit");
   for (auto& [probability, ranges, indices] : levels) {
     for (std::size_t i = 0; i < ranges.size(); ++i)
-      if (analysis.run(probability, ranges[i], indices[i]) != 0) return 1;
+      if (analysis.run(probability, ranges[i], indices[i]) != Status::Ok) return Status::Failed;
   }
-  return STRF3P(levels, fit) == Status::Ok ? 0 : 1;
+  return STRF3P(levels, fit);
 }
 
 // ---- Fits
@@ -164,8 +170,8 @@ struct WeibullFit {
   UncertainWeibull weibull = {};
 };
 
-int fitNumbers(const std::vector<double>& probabilities, const std::vector<double>& ranges,
-               UncertainWeibull& fit) {
+Status fitNumbers(const std::vector<double>& probabilities, const std::vector<double>& ranges,
+                  UncertainWeibull& fit) {
   std::array<double, 3> weibull{};
   Status status = Status::Ok;
   if (probabilities.size() == 2) {
@@ -179,14 +185,14 @@ int fitNumbers(const std::vector<double>& probabilities, const std::vector<doubl
   if (status != Status::Ok) {
     line("Cannot fit weibull distribution to the");
     line("calculated fractiles");
-    return 1;
+    return Status::Failed;
   }
   fit = {.meanLnA = std::log(weibull[0]), .meanInverseB = 1 / weibull[1]};
-  return 0;
+  return Status::Ok;
 }
 
-int findFit(const Weld& weld, const std::string& method, LongTermDistribution& sea,
-            WeibullFit& fit) {
+Status findFit(const Weld& weld, const std::string& method, LongTermDistribution& sea,
+               WeibullFit& fit) {
   const bool isProbabilistic = method.starts_with("P");
   if (isProbabilistic && !sea.isUncertain()) {
     line("Nothing uncertain changes the stresses. The fit has no uncertainty.");
@@ -195,10 +201,8 @@ int findFit(const Weld& weld, const std::string& method, LongTermDistribution& s
   }
   const WeibullFitPoints settings = weibullFitPoints(method);
   const auto isProbability = [](double value) { return value > 0 && value < 1; };
-  if (!std::ranges::all_of(settings.probabilities, isProbability)) {
-    line("The probability values must lie between 0 and 1");
-    return 1;
-  }
+  if (!std::ranges::all_of(settings.probabilities, isProbability))
+    return refuse("The probability values must lie between 0 and 1");
   std::vector<double> ranges;
   for (const double probability : settings.probabilities) {
     ranges.push_back(sea.STRFRA(probability));
@@ -207,10 +211,8 @@ int findFit(const Weld& weld, const std::string& method, LongTermDistribution& s
   }
   if (!isProbabilistic) return fitNumbers(settings.probabilities, ranges, fit.weibull);
   Levels levels;
-  if (ranges.size() != levels.size() || settings.factors.size() != 2 * levels.size()) {
-    line("Cannot find default probability/factor values");
-    return 1;
-  }
+  if (ranges.size() != levels.size() || settings.factors.size() != 2 * levels.size())
+    return refuse("Cannot find default probability/factor values");
   for (std::size_t i = 0; i < levels.size(); ++i) {
     levels[i].probability = settings.probabilities[i];
     for (std::size_t k = 0; k < 2; ++k)
@@ -232,62 +234,65 @@ FractilePoints curveOf(LongTermDistribution& sea) {
   return curve;
 }
 
-int storeNumber(Record<stressRanges> stressRange, std::string_view parameter, double mean,
-                double deviation) {
-  if (stressRange.setValue(parameter, mean) != 0) return 1;
+Status storeNumber(Record<stressRanges> stressRange, std::string_view parameter, double mean,
+                   double deviation) {
+  if (stressRange.setValue(parameter, mean) != Status::Ok) return Status::Failed;
   const int value = stressRange.value(parameter);
   return deviation > 0 ? setSDVVAL(value, Uncertainty::Deviation, deviation)
                        : setSDVVAL(value, Uncertainty::None);
 }
 
-int storeFit(Record<stressRanges> stressRange, const std::string& method, const WeibullFit& fit) {
+Status storeFit(Record<stressRanges> stressRange, const std::string& method,
+                const WeibullFit& fit) {
   const UncertainWeibull& weibull = fit.weibull;
   const auto variable = [&](std::string_view parameter) {
     return SDVTXT(stressRange.value(parameter), ValueText::EngineVariable);
   };
-  if (setSTRFPS(stressRange, fit.points) != 0 ||
-      storeNumber(stressRange, "lnA", weibull.meanLnA, weibull.deviationLnA) != 0 ||
-      storeNumber(stressRange, "1dB", weibull.meanInverseB, weibull.deviationInverseB) != 0)
-    return 1;
+  if (setSTRFPS(stressRange, fit.points) != Status::Ok ||
+      storeNumber(stressRange, "lnA", weibull.meanLnA, weibull.deviationLnA) != Status::Ok ||
+      storeNumber(stressRange, "1dB", weibull.meanInverseB, weibull.deviationInverseB) !=
+          Status::Ok)
+    return Status::Failed;
   setFitMethod(stressRange, method);
   const std::vector<std::string> variables{variable("lnA"), variable("1dB")};
   if (weibull.deviationLnA > 0 && weibull.deviationInverseB > 0)
-    return PIASCO(variables, CorrelationOf::Values, weibull.correlation) == Status::Ok ? 0 : 1;
+    return PIASCO(variables, CorrelationOf::Values, weibull.correlation);
   CorrelationForms former;
   const bool isOver = PIGECR(variables[0], variables[1], former);
-  return !isOver || removeCorrelations(variables) == Status::Ok ? 0 : 1;
+  return !isOver || removeCorrelations(variables) == Status::Ok ? Status::Ok : Status::Failed;
 }
 
-int derive(Record<stressRanges> stressRange, StressRangeType type, const std::string& method) {
+Status derive(Record<stressRanges> stressRange, StressRangeType type, const std::string& method) {
   const Weld weld = weldAt(stressRange.owner());
   const bool isFit = type == StressRangeType::WeibullFit;
   LongTermDistribution sea;
-  const bool isLoaded = sea.load(weld) == 0;
+  const bool isLoaded = sea.load(weld) == Status::Ok;
   FractilePoints curve;
   WeibullFit fit;
   if (isLoaded) {
     curve = curveOf(sea);
   } else if (isFit || sea.hasAllData()) {
-    return 1;
+    return Status::Failed;
   } else {  // what is missing may be assigned later
     line("Cannot calculate Sum-Rayleigh distribution");
     MSGUSE(2);
     MSGRST();
   }
-  if (isFit && (findFit(weld, method, sea, fit) != 0 || storeFit(stressRange, method, fit) != 0))
-    return 1;
-  if (setSTRFLT(stressRange, curve) != 0 ||
-      (isLoaded && stressRange.setValue("nu0", sea.cyclesPerSecond()) != 0))
-    return 1;
+  if (isFit && (findFit(weld, method, sea, fit) != Status::Ok ||
+                storeFit(stressRange, method, fit) != Status::Ok))
+    return Status::Failed;
+  if (setSTRFLT(stressRange, curve) != Status::Ok ||
+      (isLoaded && stressRange.setValue("nu0", sea.cyclesPerSecond()) != Status::Ok))
+    return Status::Failed;
   stressRange.setType(type);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
 
-int STRLTD(Record<stressRanges> stressRange, StressRangeType type, const std::string& method) {
+Status STRLTD(Record<stressRanges> stressRange, StressRangeType type, const std::string& method) {
   const Traced trace("STRLTD", stressRange, type, method);
-  return derive(stressRange, type, method) == 0 ? 0 : failed("STRLTD");
+  return derive(stressRange, type, method) == Status::Ok ? Status::Ok : failedIn("STRLTD");
 }
 
 }  // namespace korvelt

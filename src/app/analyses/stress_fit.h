@@ -5,13 +5,14 @@
 #include <string>
 
 #include "app/tables/stress_ranges.h"
+#include "base/status.h"
 
 namespace korvelt {
 
 // Assigns the type Sum Rayleigh or Weibull Fit to the stress ranges of a point: computes a curve of
 // the distribution, the number of cycles, and for a fit (by `method`, see fitMethod) ln A and 1/B.
-// Later changes of the sea or the force data don't change them. 1 after a recorded error; nothing
-// has changed then.
-[[nodiscard]] int STRLTD(Record<stressRanges>, StressRangeType type, const std::string& method);
+// Later changes of the sea or the force data don't change them. Failed after a recorded error;
+// nothing has changed then.
+Status STRLTD(Record<stressRanges>, StressRangeType type, const std::string& method);
 
 }  // namespace korvelt

@@ -30,7 +30,7 @@ double annualIndex(std::optional<double> now, double later) {
 
 }  // namespace
 
-int UpdatedReliability::follow(Record<inspections> inspection) {
+Status UpdatedReliability::follow(Record<inspections> inspection) {
   const HiddenMessages quiet(hiddenLevel(settings_.monitor, 1));
   const Weld weld =
       weldAt(inspection == noRecord ? OwnerRecord(point_) : weldAt(inspection).madeAt());
@@ -39,20 +39,21 @@ int UpdatedReliability::follow(Record<inspections> inspection) {
   inspections_ = 0;
   known_.reset();
   ServiceLife life;
-  if (CMNLIF(life) != 0) return 1;
+  if (CMNLIF(life) != Status::Ok) return Status::Failed;
   weldBegins_ = weld.isFromInspection() ? ISPTIM(weld.inspection) : life.start;
   lastSeen_ = inspection == noRecord ? life.start : ISPTIM(inspection);
   untilThen_.clear();
-  if (FAPPRB(PointAnalysis::CgFailure, weld) != 0 ||
-      checkAtMedians(PointAnalysis::CgFailure, weld) != 0)
-    return 1;
+  if (FAPPRB(PointAnalysis::CgFailure, weld) != Status::Ok ||
+      checkAtMedians(PointAnalysis::CgFailure, weld) != Status::Ok)
+    return Status::Failed;
   if (inspection != noRecord) {
     const std::vector<Record<inspections>> all = inspectionsOf(point_);
     inspections_ = std::ranges::find(all, inspection) - all.begin() + 1;
-    if (ISPPRB(inspection, settings_.mostObservations, observed_) != 0) return 1;
+    if (ISPPRB(inspection, settings_.mostObservations, observed_) != Status::Ok)
+      return Status::Failed;
   }
   MSGUST(informOfModel);
-  return 0;
+  return Status::Ok;
 }
 
 std::optional<ReliabilityAt> UpdatedReliability::at(double time, LimitStateForm form) {

@@ -10,6 +10,7 @@
 #include "app/analyses/point_runs.h"
 #include "app/common/time_points.h"
 #include "app/tables/inspection_plans.h"
+#include "base/status.h"
 #include "engine/driver/run.h"
 
 namespace korvelt {
@@ -33,9 +34,9 @@ class UpdatedReliability {
                      const PlanSettings& settings)
       : point_(point), probability_(probability), settings_(settings) {}
 
-  // Makes the model with everything that was seen up to an inspection; noRecord: nothing. 1 after a
-  // recorded error.
-  [[nodiscard]] int follow(Record<inspections>);
+  // Makes the model with everything that was seen up to an inspection; noRecord: nothing. Failed
+  // after a recorded error.
+  Status follow(Record<inspections>);
 
   // Nothing, with message lines, when the analysis fails or is interrupted.
   std::optional<ReliabilityAt> at(double time, LimitStateForm form = LimitStateForm::Usual);

@@ -59,7 +59,7 @@ void KRVTRO(Trace when, std::string_view routine, std::string_view action, int r
 }
 
 void KRVTRS(Trace when, std::string_view routine, std::string_view action, int record,
-            std::string_view kind, double value, int status) {
+            std::string_view kind, double value, Status status) {
   if (!KRVTRQ(routine)) return;
   std::string line = start(when, routine);
   if (when == Trace::Call) {
@@ -67,7 +67,7 @@ void KRVTRS(Trace when, std::string_view routine, std::string_view action, int r
     if (action == "PUT") line += "," + CSDBLT(value);
     line += ")";
   } else {
-    line += " : " + std::to_string(status);
+    line += " : " + std::to_string(static_cast<int>(status));
     if (action == "GET") line += ' ' + CSDBLT(value);
   }
   writeTrace(line);

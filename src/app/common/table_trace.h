@@ -9,6 +9,8 @@
 #include <string>
 #include <string_view>
 
+#include "base/status.h"
+
 namespace korvelt {
 
 enum class Trace { Call, Exit };
@@ -28,7 +30,7 @@ void KRVTRO(Trace when, std::string_view routine, std::string_view action, int r
 
 // Values of a record that may be uncertain (...SDV); `action` is GET or PUT:
 void KRVTRS(Trace when, std::string_view routine, std::string_view action, int record,
-            std::string_view kind, double value, int status = 0);
+            std::string_view kind, double value, Status status = Status::Ok);
 
 // What an engine function asks of a table's record (...LSI).
 struct FunctionOptionTrace {

@@ -1,5 +1,6 @@
 #include "app/dialogs/analysis_run.h"
 
+#include "app/common/failure.h"
 #include "app/parameters/engine_objects.h"
 #include "base/interrupt.h"
 #include "base/messages.h"
@@ -13,7 +14,7 @@ int cannotRun(const AnalysisRoutines& routines, const Weld& weld) {
     line("The", routines.kind, "analysis of", weld.name, "was interrupted.");
   else
     line("Cannot run", routines.kind, "analysis for", weld.name);
-  return failed(routines.callback);
+  return answer(failedIn(routines.callback));
 }
 
 // They are shown in one table, which must not mix two runs: a run that ends early leaves the
@@ -29,7 +30,7 @@ int runFailureAnalyses(const AnalysisRoutines& routines, RunMode mode, const Wel
   if (routines.goesOn) welds = withLaterInspections(weld);
   if (mode != RunMode::OnlyUpdate) deleteResults(routines, welds);
   for (const Weld& each : welds)
-    if (routines.failure(mode, each) != 0) return cannotRun(routines, each);
+    if (routines.failure(mode, each) != Status::Ok) return cannotRun(routines, each);
   return 0;
 }
 
@@ -46,7 +47,7 @@ int runAnalysis(DialogCall& call, const Weld& weld, const AnalysisRoutines& rout
     if (!call.get("Type", "Type of " + routines.kind + " analysis", type)) return 1;
     mode = type == "Deterministic" ? RunMode::Deterministic : RunMode::Probabilistic;
   }
-  return routines.lifeTime(mode, weld) == 0 ? 0 : cannotRun(routines, weld);
+  return routines.lifeTime(mode, weld) == Status::Ok ? 0 : cannotRun(routines, weld);
 }
 
 }  // namespace korvelt

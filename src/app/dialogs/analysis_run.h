@@ -6,14 +6,15 @@
 
 #include "app/analyses/point_runs.h"
 #include "app/dialogs/owner.h"
+#include "base/status.h"
 
 namespace korvelt {
 
 struct AnalysisRoutines {
   std::string kind;           // as messages tell it: "SN"
   std::string_view callback;  // of the dialog
-  int (*failure)(RunMode, const Weld&);
-  int (*lifeTime)(RunMode, const Weld&);
+  Status (*failure)(RunMode, const Weld&);
+  Status (*lifeTime)(RunMode, const Weld&);
   PointAnalysis failureResult;
   bool goesOn = false;  // failure analyses: from each later inspection of the point, too
 };

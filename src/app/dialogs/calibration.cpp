@@ -35,7 +35,7 @@ int CGCDFX(std::string_view action) {
         !call.get("Auto", "Automatic update flag", settings.updates) ||
         !readTimes(call, mostCalibrationTimes, settings.times))
       return 1;
-    return setCalibrationSettings(settings);
+    return answer(setCalibrationSettings(settings));
   });
 }
 
@@ -54,7 +54,7 @@ int offerParameters(const Weld& weld) {
 int run(DialogCall& call, const Weld& weld) {
   std::vector<std::string> names;
   if (!call.get(parameterItem(weld), "Calibration parameters", names)) return 1;
-  return CGCRUN(weld, names);
+  return answer(CGCRUN(weld, names));
 }
 
 int CGCANX(std::string_view action) {
@@ -66,7 +66,7 @@ int CGCANX(std::string_view action) {
     if (call.has("+Upd")) return 0;
     Weld weld;
     if (!CMNGNX(call, weld)) return 1;
-    if (isPrint) return CGCPRI(weld);
+    if (isPrint) return answer(CGCPRI(weld));
     return call.has("+Fil") ? offerParameters(weld) : run(call, weld);
   });
 }

@@ -49,7 +49,7 @@ int CGMANX(std::string_view action) {
     if (isRun)
       return runAnalysis(
           call, weld, {"Crack growth", "CGMANX", CGMANF, CGMANT, PointAnalysis::CgFailure, true});
-    return call.has("+Fai+") ? CGMPRF(weld) : CGMPRT(weld);
+    return answer(call.has("+Fai+") ? CGMPRF(weld) : CGMPRT(weld));
   });
 }
 

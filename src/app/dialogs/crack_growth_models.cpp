@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "app/common/failure.h"
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
 #include "base/messages.h"
@@ -40,8 +41,7 @@ int show(Record<crackGrowthModels> record) {
 }
 
 int cannotAssign(const Weld& weld) {
-  line("Cannot assign Crack growth model to:", weld.name);
-  return failed("CGMASX");
+  return answer(failedIn("CGMASX", "Cannot assign Crack growth model to:", weld.name));
 }
 
 int assign(DialogCall& call, const Weld& weld, Record<crackGrowthModels> record) {
@@ -65,7 +65,7 @@ int assign(DialogCall& call, const Weld& weld, Record<crackGrowthModels> record)
   if (isLimited && !read(model->prefix + "DK0", "DK0")) return 1;
 
   for (const auto& [parameter, number] : numbers)
-    if (record.setValue(parameter, GRR2DP(number)) != 0) return cannotAssign(weld);
+    if (record.setValue(parameter, GRR2DP(number)) != Status::Ok) return cannotAssign(weld);
   record.setType(type);
   setThreshold(record, isLimited);
   line("Assigned Crack growth model to", weld.name, "as", record.typeName());

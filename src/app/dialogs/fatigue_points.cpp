@@ -5,6 +5,7 @@
 #include <ranges>
 #include <utility>
 
+#include "app/common/failure.h"
 #include "app/dialogs/frame.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/owner_lists.h"
@@ -40,7 +41,7 @@ bool readDimensions(DialogCall& call, const std::string& type, NewPoint& point) 
   if (!isTube || 2 * thickness <= width) return true;
   line("The wall of", point.name, "is thicker than half its outer diameter:", thickness);
   line("Cannot create Fatigue point:", point.name);
-  (void)failed("FAPCRX");
+  (void)failedIn("FAPCRX");
   return false;
 }
 
@@ -113,10 +114,8 @@ int createPoint(DialogCall& call) {
   const bool isInFrame = type == "Joint" || type == "Member";
   if (!(isInFrame ? readHotSpot : readDimensions)(call, type, point)) return 1;
   Record<fatiguePoints> record;
-  if (FAPNEW(point, record) != 0) {
-    line("Cannot create Fatigue point:", point.name);
-    return failed("FAPCRX");
-  }
+  if (FAPNEW(point, record) != Status::Ok)
+    return answer(failedIn("FAPCRX", "Cannot create Fatigue point:", point.name));
   tellOf(point, type);
   MSGUST(inform);
   if (isInFrame) showInFrame();
@@ -127,7 +126,7 @@ int createPoint(DialogCall& call) {
 
 int offerHotSpots(std::string_view ident, const HotSpot& place) {
   std::vector<int> numbers;
-  if (IMDHOT(place, numbers) != 0) {
+  if (IMDHOT(place, numbers) != Status::Ok) {
     if (place.side == HotSpotSide::Member)
       line("Cannot access hotspots for position", place.position, "along member", place.member);
     else
@@ -159,12 +158,12 @@ int fillFrameList(DialogCall& call) {
   }
   if (alongMember) {
     if (!call.get("Member", "Member name", place.member)) return 1;
-    if (IMDMPS(place.member, names) == 0) return offerNames("MemPos", names);
+    if (IMDMPS(place.member, names) == Status::Ok) return offerNames("MemPos", names);
     line("Cannot access positions along member", place.member);
     return 1;
   }
   if (!call.get("Joint", "Joint name", place.joint)) return 1;
-  if (IMDBRA(place.joint, names) == 0) return offerNames("Brace", names);
+  if (IMDBRA(place.joint, names) == Status::Ok) return offerNames("Brace", names);
   line("Cannot access brace names at joint", place.joint);
   return 1;
 }
@@ -189,7 +188,7 @@ int FAPDEX(std::string_view action) {
     if (!chosenRecords(call, points)) return 1;
     // The last one first: then nothing has to close up in the order of what is left.
     for (Record<fatiguePoints> point : points | std::views::reverse) {
-      if (FAPDEL(point) != 0) return 1;
+      if (FAPDEL(point) != Status::Ok) return 1;
       MSGUST(inform);
     }
     showInFrame();
@@ -207,7 +206,7 @@ int FAPPRX(std::string_view action) {
   return dialogCallback("FAPPRX", action, [](DialogCall& call) {
     if (!call.has("Pri+") || !call.has("+FAP+")) return call.unknownAction();
     std::vector<Record<fatiguePoints>> points;
-    return chosenRecords(call, points) ? FAPPRI(points) : 1;
+    return chosenRecords(call, points) ? answer(FAPPRI(points)) : 1;
   });
 }
 

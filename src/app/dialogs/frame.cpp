@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numbers>
 
+#include "app/common/failure.h"
 #include "app/structure/imported_model.h"
 #include "base/messages.h"
 #include "base/numbers.h"
@@ -49,7 +50,7 @@ int IMDOPX(std::string_view action) {
     if (!call.get("Format", "Interface file format", format)) return 1;
     (void)XSGTXT("Prefix", prefix);  // may be blank
     if (!call.get("Name", "Interface file name", name)) return 1;
-    if (IMDOPN(prefix, name, format.substr(0, 3)) != 0) return 1;
+    if (IMDOPN(prefix, name, format.substr(0, 3)) != Status::Ok) return 1;
     IMDFSX();
     return 0;
   });
@@ -128,8 +129,7 @@ int IMDDFX(std::string_view action) {
     for (int k = 0; k < 2; ++k)
       if (float given = 0; XSGREA(idents[k], given)) factors[k] = GRR2DP(given);
     if (DAPURA(bendingFactors.key, factors) == Status::Ok) return 0;
-    line("Cannot change the fatigue constants");
-    return failed("IMDDFX");
+    return answer(failedIn("IMDDFX", "Cannot change the fatigue constants"));
   });
 }
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "app/common/failure.h"
 #include "app/dialogs/frame.h"
 #include "app/reports/frame_display.h"
 #include "app/structure/imported_model.h"
@@ -72,11 +73,11 @@ Status prepareDisplay() {
 int drawContents(const FrameSelection& selection) {
   switch (selection.what) {
     case FrameSelection::What::Members:
-      return IMDDMM(selection.selector);
+      return answer(IMDDMM(selection.selector));
     case FrameSelection::What::Joints:
-      return IMDDJN(selection.selector);
+      return answer(IMDDJN(selection.selector));
     default:
-      return IMDDSU();
+      return answer(IMDDSU());
   }
 }
 
@@ -121,7 +122,7 @@ int IMDDIX(std::string_view action) {
     if (!isKnown) return call.unknownAction();
     // A results file without a frame has no other tables.
     std::optional<InSuperelement> inside;
-    if (IMDCHK(FrameFact::HasFrame) && !inside.emplace()) return failed("IMDDIX");
+    if (IMDCHK(FrameFact::HasFrame) && !inside.emplace()) return answer(failedIn("IMDDIX"));
     const int status = display(call, isRepeated);
     rememberDisplay("IMDDIX", call.action, status == 0);
     if (status == 0) return 0;
@@ -129,8 +130,7 @@ int IMDDIX(std::string_view action) {
       drawn = {};
       forgetDrawnFrame();
     }
-    line("Cannot display model");
-    return failed("IMDDIX");
+    return answer(failedIn("IMDDIX", "Cannot display model"));
   });
 }
 

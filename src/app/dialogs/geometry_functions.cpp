@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "app/common/failure.h"
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/point_display.h"
@@ -112,7 +113,7 @@ bool isRead(std::string_view parameter, const Assignment& assignment) {
 bool readPoints(DialogCall& call, GeometryFitPoints& points) {
   if (XSGNVL("Siz") == 0) {
     line("At least one value must be specified.");
-    (void)failed("CGFASX");
+    (void)failedIn("CGFASX");
     return false;
   }
   std::vector<double> sizes, values;
@@ -149,9 +150,9 @@ bool read(DialogCall& call, Assignment& assignment) {
 
 int store(Record<geometryFunctions> record, const Assignment& assignment) {
   for (const auto& [parameter, number] : assignment.numbers)
-    if (record.setValue(parameter, GRR2DP(number)) != 0) return 1;
-  if (record.value(factor) == noRecord && record.setValue(factor, 1) != 0) return 1;
-  if (assignment.type == DataFit && setCGFFXY(record, assignment.points) != 0) return 1;
+    if (record.setValue(parameter, GRR2DP(number)) != Status::Ok) return 1;
+  if (record.value(factor) == noRecord && record.setValue(factor, 1) != Status::Ok) return 1;
+  if (assignment.type == DataFit && setCGFFXY(record, assignment.points) != Status::Ok) return 1;
   record.setType(assignment.type);
   setCriticalDirection(record, assignment.direction);
   return 0;
@@ -170,10 +171,8 @@ void tellWhatCountsInstead(const Assignment& assignment, const PointGeometry& po
 
 int assign(DialogCall& call, const Weld& weld, Record<geometryFunctions> record) {
   Assignment assignment;
-  if (!read(call, assignment) || store(record, assignment) != 0) {
-    line("Cannot assign Geometry function to:", weld.name);
-    return failed("CGFASX");
-  }
+  if (!read(call, assignment) || store(record, assignment) != 0)
+    return answer(failedIn("CGFASX", "Cannot assign Geometry function to:", weld.name));
   tellWhatCountsInstead(assignment, ISPGEO(weld));
   line("Assigned Geometry function", record.typeName(), "to", weld.name);
   MSGUSE(0);
@@ -183,7 +182,7 @@ int assign(DialogCall& call, const Weld& weld, Record<geometryFunctions> record)
 int assignFactor(DialogCall& call, Record<geometryFunctions> record) {
   float number = 0;
   if (!call.get(factor, "Factor (model uncert.)", number)) return 1;
-  return record.setValue(factor, GRR2DP(number));
+  return answer(record.setValue(factor, GRR2DP(number)));
 }
 
 int CGFASX(std::string_view action) {
@@ -218,7 +217,7 @@ bool areFitPoints(const std::vector<double>& x, const std::vector<double>& y) {
   const std::vector<double> sorted = sortedPoints(x, y).x;
   if (x.size() == y.size() && std::ranges::adjacent_find(sorted) == sorted.end()) return true;
   line(x.size() == y.size() ? "Two points have the same size." : "Each size needs its value.");
-  (void)failed("CGFFXY");
+  (void)failedIn("CGFFXY");
   return false;
 }
 

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "app/analyses/inspection_planning.h"
+#include "app/common/failure.h"
 #include "app/dialogs/inspections.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/typed_times.h"
@@ -24,7 +25,7 @@ constexpr std::string_view list = "IPLall", planNames = "IPL";
 int cannotPlan(const std::string& plan) {
   line("Cannot plan inspections");
   if (!plan.empty()) MSGTXT(0, ": " + plan);
-  return failed("IPLANX");
+  return answer(failedIn("IPLANX"));
 }
 
 // More points than a plan may have are left out.
@@ -52,13 +53,13 @@ int runPlanning(DialogCall& call) {
   if (DENAME(NameAction::Find, request.name, planNames) != noRecord) {
     line("There is already an inspection plan named", request.name);
     line("If you wish to overwrite it, you must delete it first.");
-    return failed("IPLANX");
+    return answer(failedIn("IPLANX"));
   }
   (void)XSGTXT("Desc", request.description);  // may be missing
   if (!call.get("FAP", "Fatigue point", names) || !call.get("Start", "Start time", request.start))
     return cannotPlan(request.name);
   choosePoints(names, request);
-  if (IPLRUN(request) != 0) return cannotPlan(request.name);
+  if (IPLRUN(request) != Status::Ok) return cannotPlan(request.name);
   const auto plans = pointPlans(recordNamed<inspectionPlans>(request.name));
   const bool isWhole =
       request.leftOut == 0 && std::ranges::none_of(plans, &PointPlan::isIncomplete);
@@ -75,7 +76,8 @@ int IPLANX(std::string_view action) {
       return 1;
     const auto plan = recordNamed<inspectionPlans>(name);
     if (plan == noRecord) return 1;
-    return IPLPRI(plan, type.starts_with("P") ? PlanOrder::Pointwise : PlanOrder::Chronological);
+    return answer(
+        IPLPRI(plan, type.starts_with("P") ? PlanOrder::Pointwise : PlanOrder::Chronological));
   });
 }
 
@@ -88,7 +90,7 @@ int IPLDEX(std::string_view action) {
       return 1;
     }
     for (Record<inspectionPlans> plan : plans) {
-      if (IPLDEL(plan) != 0) return 1;
+      if (IPLDEL(plan) != Status::Ok) return 1;
       MSGUST(inform);
     }
     return 0;
@@ -129,7 +131,7 @@ int IPLDFX(std::string_view action) {
       return 1;
     settings.keepsInspections = keeps == "On";
     settings.monitor = monitorNamed(monitor);
-    return setPlanSettings(settings);
+    return answer(setPlanSettings(settings));
   });
 }
 

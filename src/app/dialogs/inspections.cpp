@@ -1,5 +1,6 @@
 #include "app/dialogs/inspections.h"
 
+#include "app/common/failure.h"
 #include "app/common/pending_message.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/owner_lists.h"
@@ -47,7 +48,7 @@ int createInspection(DialogCall& call) {
   const auto cannotCreate = [&] {
     line("Cannot create Inspection");
     if (!given.name.empty()) MSGTXT(0, ": " + given.name);
-    return failed("ISPCRX");
+    return answer(failedIn("ISPCRX"));
   };
   if (!call.get("Name", "Name", given.name)) return cannotCreate();
   (void)XSGTXT("Desc", given.description);  // may be missing
@@ -58,19 +59,19 @@ int createInspection(DialogCall& call) {
   given.point = recordNamed<fatiguePoints>(point);
   given.time = GRR2DP(time);
   Record<inspections> inspection;
-  if (given.point == noRecord || ISPNEW(given, inspection) != 0) return cannotCreate();
+  if (given.point == noRecord || ISPNEW(given, inspection) != Status::Ok) return cannotCreate();
   // What is done is told when nothing is refused.
   std::vector<std::string> done;
   const auto takeLines = [&] {
     while (auto text = MSGGET()) done.push_back(*std::move(text));
   };
   takeLines();
-  int status = setISPOBS(inspection, CrackSize::Depth, depth);
-  if (status == 0) {
+  Status status = setISPOBS(inspection, CrackSize::Depth, depth);
+  if (status == Status::Ok) {
     takeLines();
     status = setISPOBS(inspection, CrackSize::Length, length);
   }
-  if (status != 0) {
+  if (status != Status::Ok) {
     (void)cannotCreate();
     const PendingMessage reason;
     (void)ISPDEL(inspection);
@@ -108,7 +109,7 @@ int ISPDEX(std::string_view action) {
     }
     for (const std::string& name : names) {
       auto inspection = recordNamed<inspections>(name);
-      if (inspection == noRecord || ISPDEL(inspection) != 0) return 1;
+      if (inspection == noRecord || ISPDEL(inspection) != Status::Ok) return 1;
       MSGUST(inform);
     }
     return 0;
@@ -125,7 +126,7 @@ int ISPPRX(std::string_view action) {
   return dialogCallback("ISPPRX", action, [](DialogCall& call) {
     if (!call.has("Pri+ISP")) return call.unknownAction();
     std::vector<Record<inspections>> chosen;
-    return chosenRecords(call, chosen) ? ISPPRI(chosen) : 1;
+    return chosenRecords(call, chosen) ? answer(ISPPRI(chosen)) : 1;
   });
 }
 
@@ -144,9 +145,10 @@ bool readRepair(DialogCall& call, Repair& repair) {
 
 int assignRepair(DialogCall& call, Record<inspections> inspection) {
   Repair repair;
-  if (readRepair(call, repair) && setISPREP(inspection, repair) == 0) return MSGUST(inform), 0;
+  if (readRepair(call, repair) && setISPREP(inspection, repair) == Status::Ok)
+    return MSGUST(inform), 0;
   line("Cannot assign repair to inspection:", inspection.name());
-  return failed("ISPRPX");
+  return answer(failedIn("ISPRPX"));
 }
 
 int ISPRPX(std::string_view action) {

@@ -1,19 +1,20 @@
 #include "app/dialogs/point_display.h"
 
+#include "app/common/failure.h"
 #include "base/messages.h"
 #include "drawing/graph_display.h"
 
 namespace korvelt {
 
 int displayPoint(DialogCall& call, std::string_view callback, LastDisplay& last,
-                 FunctionRef<int(const Weld& weld, const std::string& result)> draw) {
+                 FunctionRef<Status(const Weld& weld, const std::string& result)> draw) {
   if (!call.action.starts_with("Dis+")) {
     if (const Weld weld = weldAt(last.owner); weld.point != noRecord)
-      return draw(weld, last.result);
+      return answer(draw(weld, last.result));
     line("Unable to repeat the display.");
     line("Please use DISPLAY command instead.");
     XSCLRF("Plot");
-    return failed(callback);
+    return answer(failedIn(callback));
   }
   Weld weld;
   LastDisplay asked;
@@ -21,10 +22,10 @@ int displayPoint(DialogCall& call, std::string_view callback, LastDisplay& last,
   if (XSTEST(Inquiry::Ident, "Result") && !call.get("Result", "Type of result", asked.result))
     return 1;
   asked.owner = weld.record();
-  const int status = draw(weld, asked.result);
-  if (status == 0) last = asked;
-  rememberDisplay(callback, call.action, status == 0);
-  return status;
+  const Status status = draw(weld, asked.result);
+  if (status == Status::Ok) last = asked;
+  rememberDisplay(callback, call.action, status == Status::Ok);
+  return answer(status);
 }
 
 bool isDisplay(const DialogCall& call) {

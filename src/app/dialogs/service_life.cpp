@@ -12,7 +12,7 @@ int CMNDFX(std::string_view action) {
     if (!call.has("+CMN+Lif+")) return call.unknownAction();
     if (call.has("+Upd")) {
       ServiceLife life;
-      if (CMNLIF(life) != 0) return 1;
+      if (CMNLIF(life) != Status::Ok) return 1;
       XSPREA("StrT", static_cast<float>(life.start));
       XSPREA("EndT", static_cast<float>(life.end));
       return 0;
@@ -22,7 +22,7 @@ int CMNDFX(std::string_view action) {
         !call.get("EndT", "End of service life", end))
       return 1;
     const ServiceLife life{GRR2DP(start), GRR2DP(end)};
-    if (setCMNLIF(life) == 0 && checkInspections(life) == 0) return 0;
+    if (setCMNLIF(life) == Status::Ok && checkInspections(life) == Status::Ok) return 0;
     line("Cannot change the service life");
     return 1;
   });

@@ -43,7 +43,7 @@ int SNMANX(std::string_view action) {
     if (!CMNGNX(call, weld)) return 1;
     if (isRun)
       return runAnalysis(call, weld, {"SN", "SNMANX", SNMANF, SNMANT, PointAnalysis::SnFailure});
-    return call.has("+Fai+") ? SNMPRF(weld) : SNMPRT(weld);
+    return answer(call.has("+Fai+") ? SNMPRF(weld) : SNMPRT(weld));
   });
 }
 

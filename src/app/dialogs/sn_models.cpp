@@ -27,7 +27,7 @@ int SNMMSX(std::string_view action) {
     if (call.has("+Upd")) return showNumber("MinerSum", snModel.value("MinerSum")), 0;
     float minerSum = 0;
     if (!call.get("MinerSum", "Critical Miner sum", minerSum)) return 1;
-    return snModel.setValue("MinerSum", GRR2DP(minerSum));
+    return answer(snModel.setValue("MinerSum", GRR2DP(minerSum)));
   });
 }
 
@@ -51,8 +51,8 @@ int SNMSNX(std::string_view action) {
     if (!call.get("SNcurv", "SN curve", curve)) return 1;
     double unitFactor = 1;
     const std::optional<HotSpot> spot = hotSpotOf(weld.point);
-    if (spot && stressUnitFactorAt(*spot, curve, unitFactor) != 0) return 1;
-    if (setSNMSNC(snModel, curve, unitFactor) != 0) return 1;
+    if (spot && stressUnitFactorAt(*spot, curve, unitFactor) != Status::Ok) return 1;
+    if (setSNMSNC(snModel, curve, unitFactor) != Status::Ok) return 1;
     MSGUST(inform);
     return 0;
   });

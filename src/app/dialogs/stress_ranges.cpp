@@ -3,6 +3,7 @@
 #include <iterator>
 
 #include "app/analyses/stress_fit.h"
+#include "app/common/failure.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/point_display.h"
 #include "app/dialogs/sn_fatigue.h"
@@ -40,8 +41,7 @@ int show(const Weld& weld, Record<stressRanges> stressRange) {
 }
 
 int cannotAssign(const Weld& weld) {
-  line("Cannot assign Stress range to:", weld.name);
-  return failed("STRASX");
+  return answer(failedIn("STRASX", "Cannot assign Stress range to:", weld.name));
 }
 
 int assign(DialogCall& call, const Weld& weld, Record<stressRanges> stressRange) {
@@ -61,10 +61,10 @@ int assign(DialogCall& call, const Weld& weld, Record<stressRanges> stressRange)
   if (isFit && !call.get("FITType", "Fit Method", method)) return 1;
 
   for (const auto& [parameter, number] : numbers)
-    if (stressRange.setValue(parameter, GRR2DP(number)) != 0) return cannotAssign(weld);
+    if (stressRange.setValue(parameter, GRR2DP(number)) != Status::Ok) return cannotAssign(weld);
   if (!isFit && type != StressRangeType::SumRayleigh)
     stressRange.setType(type);
-  else if (STRLTD(stressRange, type, method) != 0)
+  else if (STRLTD(stressRange, type, method) != Status::Ok)
     return cannotAssign(weld);
   line("Assigned Stress range to", weld.name, "as", stressRange.typeName());
   MSGUSE(0);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/common/failure.h"
 #include "base/messages.h"
 
 namespace korvelt {
@@ -17,7 +18,7 @@ bool readTimes(DialogCall& call, std::size_t most, std::vector<double>& times) {
     line("The time points must be different");
   else
     return true;
-  return (void)failed("KRVTIM"), false;
+  return (void)failedIn("KRVTIM"), false;
 }
 
 }  // namespace korvelt

@@ -152,10 +152,10 @@ const OptionItem<Option>* chosenOption(DialogCall& call, std::string_view menu,
 }
 
 // Values that can't take it are left out, unless none can.
-int assignToEach(const std::vector<int>& values, const std::function<int(int)>& assign) {
+int assignToEach(const std::vector<int>& values, const std::function<Status(int)>& assign) {
   std::vector<std::string> leftOut;
   for (const int value : values)
-    if (assign(value) != 0) leftOut.push_back(SDVTXT(value, ValueText::Name));
+    if (assign(value) != Status::Ok) leftOut.push_back(SDVTXT(value, ValueText::Name));
   if (leftOut.empty()) return 0;
   if (leftOut.size() == values.size()) return 1;
   line("The others have changed. These have been left out:");
@@ -183,7 +183,7 @@ int assignSafetyLevel(DialogCall& call, const std::vector<int>& values) {
   float number = 0;
   if (item == nullptr || !call.get(item->number, item->label, number)) return 1;
   for (const int value : values) {
-    if (setSDVVAL(value, item->option, GRR2DP(number)) != 0) return 1;
+    if (setSDVVAL(value, item->option, GRR2DP(number)) != Status::Ok) return 1;
     line("Assigned safety level to", SDVTXT(value, ValueText::Name), "as", item->text,
          (item->option == SafetyLevel::Fractile ? "at " : "") + CSREAT(number));
     MSGUSE(0);

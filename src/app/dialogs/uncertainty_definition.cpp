@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/common/failure.h"
 #include "app/parameters/definitions.h"
 #include "app/parameters/values.h"
 #include "base/messages.h"
@@ -129,7 +130,8 @@ bool readLevels(DialogCall& call, UncertaintyLevels& levels) {
 
 int changeDefault(int definition, const std::string& name, const std::string& text) {
   const auto item = std::ranges::find(defaults, text, &DefaultItem::text);
-  if (item == std::end(defaults) || setSDPDEF(definition, item->uncertainty) != 0) return 1;
+  if (item == std::end(defaults) || setSDPDEF(definition, item->uncertainty) != Status::Ok)
+    return 1;
   line("The default uncertainty for", name, "has been changed to:", text);
   MSGUSE(0);
   return 0;
@@ -157,8 +159,8 @@ int change(DialogCall& call, int definition, const ParameterDistribution& before
   }
   if (!isSame) {
     if (!isKnown(family) && after.levels != before.levels && !levelsGrow(after.levels))
-      return failed("SDPDFX");
-    if (setSDPDIS(definition, after) != 0) return 1;
+      return answer(failedIn("SDPDFX"));
+    if (setSDPDIS(definition, after) != Status::Ok) return 1;
     line("The uncertainty definition of", name, "has been changed");
     MSGUSE(0);
   }

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "app/common/failure.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "base/messages.h"
@@ -27,7 +28,7 @@ bool findWaveModel(DialogCall& call, std::string& diagram, Record<waveModels>& r
   record = recordOf<waveModels>(diagram);
   if (record != noRecord) return true;
   line("Wave statistics:", diagram, "does not exist.");
-  (void)failed("WSSOWN");
+  (void)failedIn("WSSOWN");
   return false;
 }
 

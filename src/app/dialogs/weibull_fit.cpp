@@ -3,6 +3,7 @@
 #include <array>
 #include <limits>
 
+#include "app/common/failure.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
@@ -20,14 +21,14 @@ bool isProbability(double value) { return value > 0 && value < 1; }
 bool areUsable(std::span<const double> probabilities) {
   if (!std::ranges::all_of(probabilities, isProbability)) {
     line("The probability values must lie between 0 and 1");
-    return (void)failed("STRDFX"), false;
+    return (void)failedIn("STRDFX"), false;
   }
   constexpr double same = 10 * std::numeric_limits<double>::epsilon();
   const auto equal = std::ranges::adjacent_find(
       probabilities, [](double first, double second) { return second - first < same; });
   if (equal == probabilities.end()) return true;
   line("The probability values must be different");
-  return (void)failed("STRDFX"), false;
+  return (void)failedIn("STRDFX"), false;
 }
 
 void tellOfOrder() {
@@ -38,14 +39,12 @@ void tellOfOrder() {
 
 int chooseDeterministic(DialogCall& call) {
   std::vector<double> values;
-  if (XSGNVL("Prob") < 2) {
-    line("At least two values must be specified.");
-    return failed("STRDFX");
-  }
+  if (XSGNVL("Prob") < 2)
+    return answer(failedIn("STRDFX", "At least two values must be specified."));
   if (!call.get("Prob", "Probabilities", values)) return 1;
   const bool isSorted = std::ranges::is_sorted(values);
   std::ranges::sort(values);
-  if (!areUsable(values) || setWeibullFitPoints(deterministic, {values}) != 0) return 1;
+  if (!areUsable(values) || setWeibullFitPoints(deterministic, {values}) != Status::Ok) return 1;
   if (!isSorted) tellOfOrder();
   return 0;
 }
@@ -65,10 +64,8 @@ constexpr std::array<FitPointItems, 3> fitPointItems{
 
 int showProbabilistic() {
   const auto [probabilities, factors] = weibullFitPoints(probabilistic);
-  if (probabilities.size() != fitPointItems.size() || factors.size() != 2 * fitPointItems.size()) {
-    line("Cannot find default probability/factor values");
-    return failed("STRDFX");
-  }
+  if (probabilities.size() != fitPointItems.size() || factors.size() != 2 * fitPointItems.size())
+    return answer(failedIn("STRDFX", "Cannot find default probability/factor values"));
   for (std::size_t i = 0; i < fitPointItems.size(); ++i) {
     XSPDBL(fitPointItems[i].probability, probabilities[i]);
     for (std::size_t k = 0; k < 2; ++k) XSPDBL(fitPointItems[i].factors[k], factors[2 * i + k]);
@@ -92,7 +89,8 @@ int chooseProbabilistic(DialogCall& call) {
     fit.probabilities.push_back(point.probability);
     fit.factors.insert(fit.factors.end(), point.factors.begin(), point.factors.end());
   }
-  if (!areUsable(fit.probabilities) || setWeibullFitPoints(probabilistic, fit) != 0) return 1;
+  if (!areUsable(fit.probabilities) || setWeibullFitPoints(probabilistic, fit) != Status::Ok)
+    return 1;
   if (!isSorted) tellOfOrder();
   return 0;
 }

@@ -1,5 +1,6 @@
 // "Assign Weld Effect", "Weld Effect Model Factor", "Display Weld Effect" and the cut-off of PD6493
 #include "app/tables/weld_effects.h"
+#include "app/common/failure.h"
 
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
@@ -51,23 +52,21 @@ int assignPd6493(DialogCall& call, const Weld& weld, Record<weldEffects> record)
       !call.get("PD6MSRatio", "Membrane stress ratio", ratio))
     return 1;
   const auto geometry = recordOf<geometryFunctions>(weld.record());
-  return record.setValue("AtLen", GRR2DP(length)) == 0 &&
-                 geometry.setValue("MSRatio", GRR2DP(ratio)) == 0
+  return record.setValue("AtLen", GRR2DP(length)) == Status::Ok &&
+                 geometry.setValue("MSRatio", GRR2DP(ratio)) == Status::Ok
              ? 0
              : 1;
 }
 
 int assignPoints(DialogCall& call, Record<weldEffects> record, const PointItems& items) {
-  if (XSGNVL(items.depths) == 0) {
-    line("At least one value must be specified.");
-    return failed("CGWASX");
-  }
+  if (XSGNVL(items.depths) == 0)
+    return answer(failedIn("CGWASX", "At least one value must be specified."));
   WeldEffectData data;
   if (!call.get(items.depths, items.label, data.depths) ||
       !call.get(items.factors, "Data fit, Magnification factors", data.factors) ||
       !areFitPoints(data.depths, data.factors))
     return 1;
-  return setWeldEffectData(record, items.type, data);
+  return answer(setWeldEffectData(record, items.type, data));
 }
 
 int assignType(DialogCall& call, const Weld& weld, Record<weldEffects> record) {
@@ -77,7 +76,7 @@ int assignType(DialogCall& call, const Weld& weld, Record<weldEffects> record) {
   if (type == Pd6493 && assignPd6493(call, weld, record) != 0) return 1;
   for (const PointItems& items : pointItems)
     if (items.type == type && assignPoints(call, record, items) != 0) return 1;
-  if (record.value(factor) == noRecord && record.setValue(factor, 1) != 0) return 1;
+  if (record.value(factor) == noRecord && record.setValue(factor, 1) != Status::Ok) return 1;
   record.setType(type);
   return 0;
 }
@@ -85,7 +84,7 @@ int assignType(DialogCall& call, const Weld& weld, Record<weldEffects> record) {
 int assignFactor(DialogCall& call, Record<weldEffects> record) {
   float number = 0;
   if (!call.get(factor, "Factor (model uncert.)", number)) return 1;
-  return record.setValue(factor, GRR2DP(number));
+  return answer(record.setValue(factor, GRR2DP(number)));
 }
 
 int CGWASX(std::string_view action) {
@@ -103,10 +102,8 @@ int CGWASX(std::string_view action) {
       if (isFactor) return showNumber(factor, record.value(factor), 1), 0;
       return show(weld, record);
     }
-    if ((isFactor ? assignFactor(call, record) : assignType(call, weld, record)) != 0) {
-      line("Cannot assign Weld effect to:", weld.name);
-      return failed("CGWASX");
-    }
+    if ((isFactor ? assignFactor(call, record) : assignType(call, weld, record)) != 0)
+      return answer(failedIn("CGWASX", "Cannot assign Weld effect to:", weld.name));
     line("Assigned", record.is(None) ? "no" : record.typeName(), "Weld effect to", weld.name);
     MSGUSE(0);
     return 0;

@@ -4,6 +4,7 @@
 
 #include "app/limitstates/inputs.h"
 #include "app/tables/fatigue_points.h"
+#include "base/status.h"
 
 namespace korvelt {
 

@@ -1,4 +1,5 @@
 // What the records of crack growth contribute to the variable of an analysis.
+#include "app/common/failure.h"
 #include "app/limitstates/function_model.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/geometry_functions.h"
@@ -13,14 +14,13 @@ namespace {
 // Menus of options have the names of types with hyphens.
 std::string entryOf(const std::string& type) { return CSEDIT(type, Edit::BlanksToHyphens); }
 
-int notAssigned(std::string_view routine, std::string_view what, const std::string& owner) {
-  line("No", what, "assigned to", owner);
-  return failed(routine);
+Status notAssigned(std::string_view routine, std::string_view what, const std::string& owner) {
+  return failedIn(routine, "No", what, "assigned to", owner);
 }
 
 }  // namespace
 
-int CGMLSI(FunctionModel& model, const Weld& weld) {
+Status CGMLSI(FunctionModel& model, const Weld& weld) {
   const auto record = ISPLNK<crackGrowthModels>(weld);
   const Traced trace("CGMLSI", record);
   if (!record.exists() || record.is(CrackGrowthType::None))
@@ -28,47 +28,45 @@ int CGMLSI(FunctionModel& model, const Weld& weld) {
   model.record("CGM", record);
   model.option("CGModel", entryOf(record.typeName()));
   model.option("CGThreshold", hasThreshold(record) ? "On" : "Off");
-  return 0;
+  return Status::Ok;
 }
 
-int CGFLSI(FunctionModel& model, const Weld& weld) {
+Status CGFLSI(FunctionModel& model, const Weld& weld) {
   const auto record = ISPLNK<geometryFunctions>(weld);
   const auto law = ISPLNK<crackGrowthModels>(weld);
   const Traced trace("CGFLSI", record);
   if (!record.exists() || record.is(GeometryFunctionType::None))
     return notAssigned("CGFLSI", "Geometry function", record.name());
   const bool growsBothWays = law.is(CrackGrowthType::Paris2Dim);
-  if (growsBothWays != record.is(GeometryFunctionType::PlateSurface2D)) {
-    line("The geometry function", record.typeName(), "of", record.name(),
-         "does not fit its crack growth model", law.typeName());
-    return failed("CGFLSI");
-  }
+  if (growsBothWays != record.is(GeometryFunctionType::PlateSurface2D))
+    return failedIn("CGFLSI", "The geometry function", record.typeName(), "of", record.name(),
+                    "does not fit its crack growth model", law.typeName());
   constexpr std::string_view directions[] = {"None", "Depth", "Length"};
   model.record("CGF", record);
   model.option("Geom-Record", record);
   model.option("Geom-Func", entryOf(record.typeName()));
   model.option("Crack-Dir", directions[static_cast<int>(criticalDirection(record)) - 1]);
-  return 0;
+  return Status::Ok;
 }
 
-int CGWLSI(FunctionModel& model, const Weld& weld) {
+Status CGWLSI(FunctionModel& model, const Weld& weld) {
   const auto record = ISPLNK<weldEffects>(weld);
   const Traced trace("CGWLSI", record);
-  if (!record.exists()) return 0;
+  if (!record.exists()) return Status::Ok;
   model.record("CGW", record);
   model.option("Weld-Record", record);
   model.option("Weld-Type", entryOf(record.typeName()));
-  if (!record.is(WeldEffectType::Pd6493)) return 0;
+  if (!record.is(WeldEffectType::Pd6493)) return Status::Ok;
   const double cutOff = get(weldEffectSettings.pd6493CutOff);
   if (!(cutOff > 0)) {
     line("Cut off limit for PD6493 must be a positive value,");
     line("e.g., 0.15mm");
-    return failed("CGWLSI");
+    return failedIn("CGWLSI");
   }
   model.argument("PD6493CutOff", cutOff);
   const int ratio = ISPLNK<geometryFunctions>(weld).value("MSRatio");
   if (ratio != noRecord) model.argument("MSRatio", inputOf(ratio));
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

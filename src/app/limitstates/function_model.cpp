@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cassert>
 
+#include "app/common/failure.h"
 #include "app/limitstates/library.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
@@ -45,11 +46,11 @@ int FunctionModel::findValue(const InputArgument& argument, const InputLists& in
   if (value != noRecord) return value;
   line("Cannot access the", group.data);
   line("parameter:", argument.parameter.empty() ? argument.name : argument.parameter);
-  (void)failed("FAPPRB");
+  (void)failedIn("FAPPRB");
   return noRecord;
 }
 
-int FunctionModel::update(std::string_view variable, std::string_view description) const {
+Status FunctionModel::update(std::string_view variable, std::string_view description) const {
   const InputLists inputs = inputsOf(function_, options_);
   InputValues arguments;
   for (const InputArgument& argument : inputs.arguments) {
@@ -58,39 +59,37 @@ int FunctionModel::update(std::string_view variable, std::string_view descriptio
       continue;
     }
     const int value = findValue(argument, inputs);
-    if (value == noRecord) return 1;
+    if (value == noRecord) return Status::Failed;
     arguments.push_back(inputOf(value));
   }
   return CMNUFV(variable, description, function_, arguments, options_);
 }
 
-int FunctionModel::valuesOf(const InputLists& inputs, std::vector<int>& values) const {
+Status FunctionModel::valuesOf(const InputLists& inputs, std::vector<int>& values) const {
   values.clear();
   for (const InputArgument& argument : inputs.arguments) {
     values.push_back(findValue(argument, inputs));
-    if (values.back() == noRecord) return 1;
+    if (values.back() == noRecord) return Status::Failed;
   }
-  return 0;
+  return Status::Ok;
 }
 
 // ----
 
-int CMNLSI(FunctionModel& model) {
+Status CMNLSI(FunctionModel& model) {
   const Traced trace("CMNLSI");
   const std::pair<std::string_view, std::string_view> times[] = {{"Start-Time", lifeBegin},
                                                                  {"Final-Time", lifeEnd}};
   for (const auto& [argument, parameter] : times) {
     const InputValue variable = inputOf(serviceLifeValue(parameter));
-    if (variable.isNumber()) {
-      line("Cannot access stochastic value:", parameter);
-      return failed("CMNLSI");
-    }
+    if (variable.isNumber())
+      return failedIn("CMNLSI", "Cannot access stochastic value:", parameter);
     model.argument(argument, variable);
   }
-  return 0;
+  return Status::Ok;
 }
 
-int FAPLSI(FunctionModel& model, const Weld& weld) {
+Status FAPLSI(FunctionModel& model, const Weld& weld) {
   const Traced trace("FAPLSI", weld.madeAt());
   const bool isTube = weld.point.value("ODiam") != noRecord;
   model.option("Owner-Record", weld.madeAt());
@@ -98,26 +97,26 @@ int FAPLSI(FunctionModel& model, const Weld& weld) {
   model.record("FAP", weld.point);
   if (FAPGEO(weld.point).thickness > 0) {
     model.argument("Thickness", inputOf(thicknessValue(weld)));
-    return 0;
+    return Status::Ok;
   }
   line("Fatigue point", weld.point.name(), "has no thickness.");
   line("Delete it, and create it with a thickness above 0.");
-  return failed("FAPLSI");
+  return failedIn("FAPLSI");
 }
 
-int SNMLSI(FunctionModel& model, const Weld& weld, CurveUse use) {
+Status SNMLSI(FunctionModel& model, const Weld& weld, CurveUse use) {
   const auto snModel = ISPLNK<snModels>(weld);
   const Traced trace("SNMLSI", snModel, use);
   const auto [curve, unitFactor] = SNMSNC(snModel);
   if (curve.empty()) {
     line("No SN curve assigned to", snModel.name());
     line("Assign it an SN curve first.");
-    return failed("SNMLSI");
+    return failedIn("SNMLSI");
   }
   StochasticSnCurve data;
   ThicknessCorrection correction;
-  if (EFGSNC(curve, data) != Status::Ok || thicknessCorrectionOf(snModel, correction) != 0)
-    return failed("SNMLSI");
+  if (EFGSNC(curve, data) != Status::Ok || thicknessCorrectionOf(snModel, correction) != Status::Ok)
+    return failedIn("SNMLSI");
 
   int numbers = 3;
   for (const double number : {data.m1, data.logN1, data.m2})
@@ -132,23 +131,25 @@ int SNMLSI(FunctionModel& model, const Weld& weld, CurveUse use) {
   model.argument("RefThick", correction.reference);
   model.argument("CutoffThick", correction.cutoff);
   model.argument("Exponent", correction.exponent);
-  return 0;
+  return Status::Ok;
 }
 
-int STRLSI(FunctionModel& model, const Weld& weld) {
+Status STRLSI(FunctionModel& model, const Weld& weld) {
   const auto stressRange = ISPLNK<stressRanges>(weld);
   const Traced trace("STRLSI", stressRange);
   if (!stressRange.exists() || stressRange.is(StressRangeType::None)) {
     line("No stress range assigned to", stressRange.name());
     line("Assign it a stress range first.");
-    return failed("STRLSI");
+    return failedIn("STRLSI");
   }
   model.record("STR", stressRange);
   model.option("Stress-Type", isWeibull(stressRange)                      ? "Weibull-AB"
                               : stressRange.is(StressRangeType::Constant) ? "Constant"
                                                                           : "Sum-Rayleigh");
   if (!stressRange.is(StressRangeType::SumRayleigh)) return WSSLSI(model, UseOfWaves::None);
-  return WSSLSI(model, UseOfWaves::All) == 0 && FSILSI(model, weld) == 0 ? 0 : 1;
+  return WSSLSI(model, UseOfWaves::All) == Status::Ok && FSILSI(model, weld) == Status::Ok
+             ? Status::Ok
+             : Status::Failed;
 }
 
 }  // namespace korvelt

@@ -2,14 +2,14 @@
 // inspection. The records that describe it set options and feed the groups of inputs:
 //
 //   FunctionModel model(libraryName::snFailure);
-//   if (CMNLSI(model) != 0 || FAPLSI(model, weld) != 0 || SNMLSI(model, weld, ...) != 0 || ...)
-//     return 1;
+//   if (CMNLSI(model) != Status::Ok || FAPLSI(model, weld) != Status::Ok || ...)
+//     return Status::Failed;
 //   return model.update("W1-SNFail", "SN failure limit state for fatigue point W1");
 //
 // Every argument then finds its parameter in the record that feeds its group. Those that no
 // parameter gives are set by name.
 //
-// Routines return 0, or 1 after a recorded error; message lines say why.
+// Routines return Ok, or Failed after a recorded error; message lines say why.
 #pragma once
 
 #include <map>
@@ -18,6 +18,7 @@
 
 #include "app/limitstates/inputs.h"
 #include "app/tables/welds.h"
+#include "base/status.h"
 #include "engine/functions/function_options.h"
 #include "engine/objects/values.h"
 
@@ -33,11 +34,11 @@ class FunctionModel {
   void record(std::string_view table, int record) { records_[std::string(table)] = record; }
   void argument(std::string_view name, const InputValue& value) { set_[name] = value; }
 
-  [[nodiscard]] int update(std::string_view variable, std::string_view description) const;
+  Status update(std::string_view variable, std::string_view description) const;
 
   const FunctionOptions& options() const { return options_; }
   // The values (parameters/values.h) that arguments of this function have at present.
-  [[nodiscard]] int valuesOf(const InputLists& inputs, std::vector<int>& values) const;
+  Status valuesOf(const InputLists& inputs, std::vector<int>& values) const;
 
  private:
   // The value (parameters/values.h) that an argument has; noRecord, after a recorded error.
@@ -56,28 +57,28 @@ InputValue inputOf(int value);
 // ---- What the records of a weld contribute
 
 // Start and end of the service life.
-[[nodiscard]] int CMNLSI(FunctionModel& model);
+Status CMNLSI(FunctionModel& model);
 
 // Its owner, a point or an inspection, and its geometry.
-[[nodiscard]] int FAPLSI(FunctionModel& model, const Weld& weld);
+Status FAPLSI(FunctionModel& model, const Weld& weld);
 
 // The design curve lies two standard deviations below the mean.
 enum class CurveUse { Mean, Design };
-[[nodiscard]] int SNMLSI(FunctionModel& model, const Weld& weld, CurveUse use);
+Status SNMLSI(FunctionModel& model, const Weld& weld, CurveUse use);
 
 // The stress ranges; of those from the sea also its waves and the force data.
-[[nodiscard]] int STRLSI(FunctionModel& model, const Weld& weld);
+Status STRLSI(FunctionModel& model, const Weld& weld);
 
 // ---- For the sea (sea_model.cpp)
 // The scatter diagrams of the wave directions, or none.
 enum class UseOfWaves { All, None };
-[[nodiscard]] int WSSLSI(FunctionModel& model, UseOfWaves use);
-[[nodiscard]] int FSILSI(FunctionModel& model, const Weld& weld);
+Status WSSLSI(FunctionModel& model, UseOfWaves use);
+Status FSILSI(FunctionModel& model, const Weld& weld);
 
 // ---- For crack growth (crack_model.cpp)
-[[nodiscard]] int CGMLSI(FunctionModel& model, const Weld& weld);
+Status CGMLSI(FunctionModel& model, const Weld& weld);
 // The geometry function must fit the law of the crack growth model.
-[[nodiscard]] int CGFLSI(FunctionModel& model, const Weld& weld);
-[[nodiscard]] int CGWLSI(FunctionModel& model, const Weld& weld);
+Status CGFLSI(FunctionModel& model, const Weld& weld);
+Status CGWLSI(FunctionModel& model, const Weld& weld);
 
 }  // namespace korvelt

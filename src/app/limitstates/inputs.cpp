@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 
 namespace korvelt {
 namespace {

@@ -20,6 +20,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/status.h"
 #include "engine/functions/function.h"
 
 namespace korvelt {

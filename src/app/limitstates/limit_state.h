@@ -13,6 +13,7 @@
 #include <utility>
 
 #include "app/limitstates/inputs.h"
+#include "base/status.h"
 
 namespace korvelt {
 

@@ -150,7 +150,7 @@ Status SeaInput::load() {
   StressTransfer transfer{.interpolation = interpolation_};
   std::vector<double> directions;
   // The engine's own models have no sea, and end here.
-  if (readTransfer(directions, transfer) != 0) return refuse("Cannot access force data");
+  if (readTransfer(directions, transfer) != Status::Ok) return refuse("Cannot access force data");
   WaveClimate climate;
   if (readWaveClimate(directions, diagrams_, climate) != Status::Ok)
     return refuse("Cannot access data for wave statistics");
@@ -160,20 +160,15 @@ Status SeaInput::load() {
 }
 
 // The options may have been changed by hand, and the record since they were set.
-int SeaInput::readTransfer(std::vector<double>& directions, StressTransfer& transfer) const {
-  if (!forceData_.exists()) {
-    line("No force data assigned");
-    return 1;
-  }
+Status SeaInput::readTransfer(std::vector<double>& directions, StressTransfer& transfer) const {
+  if (!forceData_.exists()) return refuse("No force data assigned");
   const std::string owner = forceData_.name();
   transfer.coefficientFactors = FSIVAL(forceData_).factors;
   std::vector<ForceFunctions> functions = FSILIN(forceData_);
   const bool isSame = isStochastic_ == (linearisation(forceData_) == Linearisation::Stochastic);
   if (transfer.coefficientFactors.size() != factors_.coefficients.size() || !isSame ||
-      functions.size() < static_cast<std::size_t>(linearisations_)) {
-    line("The force data of", owner, "have changed. Update the analysis model.");
-    return 1;
-  }
+      functions.size() < static_cast<std::size_t>(linearisations_))
+    return refuse("The force data of", owner, "have changed. Update the analysis model.");
   functions.resize(static_cast<std::size_t>(linearisations_));
   directions = directionsWithData(functions);
   for (const auto& [seaState, names] : functions) {
@@ -183,16 +178,17 @@ int SeaInput::readTransfer(std::vector<double>& directions, StressTransfer& tran
     for (const std::string& name : names) {
       auto& responses = made.responses.emplace_back();
       for (const double direction : directions) {
-        if (EFGTRD(name, direction, 0, responses.emplace_back()) != Status::Ok) return 1;
+        if (EFGTRD(name, direction, 0, responses.emplace_back()) != Status::Ok)
+          return Status::Failed;
         if (sameFrequencies(responses.back(), transfer.firstResponse())) continue;
         line("Frequencies must be the same for all wave directions.");
         line("Those of", name, "for direction", direction, "are others than those of",
              functions.front().names.front());
-        return 1;
+        return Status::Failed;
       }
     }
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -5,6 +5,7 @@
 
 #include "app/limitstates/inputs.h"
 #include "app/tables/force_data.h"
+#include "base/status.h"
 #include "engine/functions/function.h"
 #include "envfatigue/data/wave_climate.h"
 #include "physics/sea/long_term.h"
@@ -28,7 +29,7 @@ class SeaInput {
   void LSIWSS(Inputs& in, Arguments arguments);
   void LSIFSI(Inputs& in, Arguments arguments);
   Status load();
-  [[nodiscard]] int readTransfer(std::vector<double>& directions, StressTransfer& transfer) const;
+  Status readTransfer(std::vector<double>& directions, StressTransfer& transfer) const;
 
   std::vector<UsedStatistics> diagrams_;
   Record<forceData> forceData_;

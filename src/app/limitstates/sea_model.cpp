@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/common/failure.h"
 #include "app/limitstates/function_model.h"
 #include "app/tables/force_data.h"
 #include "app/tables/wave_models.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "envfatigue/data/wave_climate.h"
 #include "envfatigue/data/wave_directions.h"
@@ -15,55 +17,49 @@ namespace korvelt {
 namespace {
 
 // The diagrams of the directions from which waves come, in the order of their first direction.
-int findDiagrams(std::vector<std::string>& diagrams) {
+Status findDiagrams(std::vector<std::string>& diagrams) {
   const std::vector<double> angles = EFGFDL();
-  if (angles.size() > mostUsedStatistics) {
-    line("Too many wave directions:", angles.size(), ". Max", mostUsedStatistics,
-         "directions allowed.");
-    return 1;
-  }
+  if (angles.size() > mostUsedStatistics)
+    return refuse("Too many wave directions:", angles.size(), ". Max", mostUsedStatistics,
+                  "directions allowed.");
   double total = 0;
   for (const double angle : angles) {
     const std::optional<WaveDirectionData> direction = EFGFDR(angle);
-    if (!direction) {
-      line("Cannot access data for wave direction:", angle);
-      return 1;
-    }
+    if (!direction) return refuse("Cannot access data for wave direction:", angle);
     total += direction->probability;
     if (!(direction->probability > 0)) continue;
     const std::string& name = direction->statistics;
     if (name.empty() || name == "NONE" || name == "$NONE") {
       line("No wave statistics assigned to direction:", angle);
       line("which has positive probability.");
-      return 1;
+      return Status::Failed;
     }
     if (std::ranges::find(diagrams, name) == diagrams.end()) diagrams.push_back(name);
   }
   if (diagrams.empty()) {
     line("No scatter diagrams assigned to directions");
     line("with positive probability");
-    return 1;
+    return Status::Failed;
   }
   if (std::abs(total - 1) > 1e-4) {
     line("The wave direction probabilities do not");
     line("sum to one. Their sum is", total);
-    return 1;
+    return Status::Failed;
   }
-  return 0;
+  return Status::Ok;
 }
 
-int refuseWaves() {
-  line("Cannot access stochastic values for wave statistics");
-  return failed("WSSLSI");
+Status refuseWaves() {
+  return failedIn("WSSLSI", "Cannot access stochastic values for wave statistics");
 }
 
 }  // namespace
 
-int WSSLSI(FunctionModel& model, UseOfWaves use) {
+Status WSSLSI(FunctionModel& model, UseOfWaves use) {
   const Traced trace("WSSLSI", use);
   constexpr std::string_view fits[] = {"None", "Lognormal", "Fang-Hogben"};
   std::vector<std::string> diagrams;
-  if (use == UseOfWaves::All && findDiagrams(diagrams) != 0) return refuseWaves();
+  if (use == UseOfWaves::All && findDiagrams(diagrams) != Status::Ok) return refuseWaves();
   const std::size_t used = diagrams.size();
   diagrams.resize(mostUsedStatistics);
   for (std::size_t i = 0; i < diagrams.size(); ++i) {
@@ -79,22 +75,22 @@ int WSSLSI(FunctionModel& model, UseOfWaves use) {
     model.option("WST" + number + "-Dist", fits[fit - 1]);
     model.record("WSS" + number, waveModel);
   }
-  return 0;
+  return Status::Ok;
 }
 
-int FSILSI(FunctionModel& model, const Weld& weld) {
+Status FSILSI(FunctionModel& model, const Weld& weld) {
   const auto record = ISPLNK<forceData>(weld);
   const Traced trace("FSILSI", record);
   if (!record.exists() || record.is(ForceDataType::None)) {
     line("No force data assigned to", record.name());
     line("Assign it SCFs or influence coefficients first.");
-    return failed("FSILSI");
+    return failedIn("FSILSI");
   }
   const std::vector<ForceFunctions> functions = FSILIN(record);
   if (functions.empty()) {
     line("No transfer functions assigned to", record.name());
     line("Assign it transfer functions first.");
-    return failed("FSILSI");
+    return failedIn("FSILSI");
   }
   const bool isStochastic = linearisation(record) == Linearisation::Stochastic;
   model.record("FSI", record);
@@ -104,7 +100,7 @@ int FSILSI(FunctionModel& model, const Weld& weld) {
   model.option("TRF-Interpol", get(forceSettings.interpolation));
   model.option("TRF-TypLin", isStochastic ? "Stochastic" : "Wave-Height");
   model.option("TRF-NumLin", static_cast<int>(functions.size()));
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

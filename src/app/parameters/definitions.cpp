@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/parameters/stored_numbers.h"
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/names.h"
 
@@ -25,20 +25,20 @@ bool allowsAny(int definition, Kind first, Kind last) {
   return allowsAny(definition, static_cast<int>(first), static_cast<int>(last));
 }
 
-int changeDefaults(int definition, const Choice& choice) {
+Status changeDefaults(int definition, const Choice& choice) {
   StoredNumbers numbers = storedNumbers(definition, definitionTable.defaults);
-  if (choice.enter(definition, "SDPDEF", numbers) != 0) return 1;
+  if (choice.enter(definition, "SDPDEF", numbers) != Status::Ok) return Status::Failed;
   put(definition, definitionTable.defaults, numbers);
-  return 0;
+  return Status::Ok;
 }
 
-int define(std::string_view ownerType, const ParameterDescription& parameter) {
+Status define(std::string_view ownerType, const ParameterDescription& parameter) {
   const int definition = SDPNEW(ownerType, parameter.name);
-  if (definition == noRecord) return 1;
+  if (definition == noRecord) return Status::Failed;
   setSDPTXT(definition, parameter.description);
-  if (setSDPDIS(definition, {parameter.family, parameter.bounds, parameter.levels}) != 0 ||
-      setSDPDEF(definition, parameter.uncertainty.kind, parameter.uncertainty.number) != 0)
-    return 1;
+  if (setSDPDIS(definition, {parameter.family, parameter.bounds, parameter.levels}) != Status::Ok ||
+      setSDPDEF(definition, parameter.uncertainty.kind, parameter.uncertainty.number) != Status::Ok)
+    return Status::Failed;
   return setSDPFOB(definition, {parameter.optimisation});
 }
 
@@ -56,15 +56,15 @@ void SDPTBL() {
   valueTable.define("SDV, ");
 }
 
-int defineParameters(std::string_view ownerType, std::span<const ParameterDescription> parameters) {
+Status defineParameters(std::string_view ownerType,
+                        std::span<const ParameterDescription> parameters) {
   for (const ParameterDescription& parameter : parameters) {
-    if (SDPFND(ownerType, parameter.name) != noRecord || define(ownerType, parameter) == 0)
+    if (SDPFND(ownerType, parameter.name) != noRecord || define(ownerType, parameter) == Status::Ok)
       continue;
-    line("Cannot create SDP record from", ownerType,
-         std::string(parameter.name) + ", I:", &parameter - parameters.data() + 1);
-    return 1;
+    return refuse("Cannot create SDP record from", ownerType,
+                  std::string(parameter.name) + ", I:", &parameter - parameters.data() + 1);
   }
-  return 0;
+  return Status::Ok;
 }
 
 int SDPNEW(std::string_view ownerType, std::string_view parameter) {
@@ -80,7 +80,8 @@ int SDPNEW(std::string_view ownerType, std::string_view parameter) {
       definitionTable.allowed, std::string(optionCount, '+'), definitionTable.defaults,
       unknownNumbers());
   constexpr UncertaintyLevels usual{.deviation = {2e-6, 1e-5, 5e-5}, .cov = {0.02, 0.1, 0.5}};
-  if (setSDPDIS(definition, {.levels = usual}) != 0 || setSDPFOB(definition, {}) != 0)
+  if (setSDPDIS(definition, {.levels = usual}) != Status::Ok ||
+      setSDPFOB(definition, {}) != Status::Ok)
     return noRecord;
   return definition;
 }
@@ -112,11 +113,11 @@ void setSDPTXT(int definition, std::string_view description) {
 ParameterNumbers SDPDEF(int definition) {
   return parameterNumbers(storedNumbers(definition, definitionTable.defaults));
 }
-int setSDPDEF(int definition, double value) { return changeDefaults(definition, Choice(value)); }
-int setSDPDEF(int definition, Uncertainty uncertainty, double number) {
+Status setSDPDEF(int definition, double value) { return changeDefaults(definition, Choice(value)); }
+Status setSDPDEF(int definition, Uncertainty uncertainty, double number) {
   return changeDefaults(definition, {uncertainty, number});
 }
-int setSDPDEF(int definition, SafetyLevel level, double number) {
+Status setSDPDEF(int definition, SafetyLevel level, double number) {
   return changeDefaults(definition, {level, number});
 }
 

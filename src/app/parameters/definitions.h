@@ -10,7 +10,7 @@
 //   constexpr ParameterDescription parameters[] = {
 //       {.name = "GFactor", .description = "Factor on geometry function",
 //        .levels = {.cov = {0.05, 0.1, 0.2}}, .optimisation = {.lower = 1e-10}}, ...};
-//   if (defineParameters("FatigPnt", parameters) != 0) return 1;
+//   if (defineParameters("FatigPnt", parameters) != Status::Ok) return Status::Failed;
 //
 // Code: definitions.cpp, distributions.cpp (SDPDIS, SDPFOB, SDPUNC, SDPINS)
 #pragma once
@@ -24,6 +24,7 @@
 
 #include "app/parameters/numbers.h"
 #include "base/banners.h"
+#include "base/status.h"
 #include "distributions/numbers.h"
 
 namespace korvelt {
@@ -56,9 +57,9 @@ struct ParameterDescription {
   Bounds optimisation = {};
 };
 
-// Makes the definitions that the model lacks. 1 when one cannot be made; a message says which.
-[[nodiscard]] int defineParameters(std::string_view ownerType,
-                                   std::span<const ParameterDescription> parameters);
+// Makes the definitions that the model lacks. Failed when one cannot be made; a message says which.
+Status defineParameters(std::string_view ownerType,
+                        std::span<const ParameterDescription> parameters);
 
 // The name of a definition, "FatigPnt-GFactor", by which people choose it. Owner types have up to
 // 12 characters, or none. Names of one owner type must differ within their first 16 characters: by
@@ -76,12 +77,12 @@ enum class DefinitionText { OwnerType, Parameter, Name, Description, Distributio
 std::string SDPTXT(int definition, DefinitionText which);
 void setSDPTXT(int definition, std::string_view description);
 
-// The numbers that new values begin with, and how they are changed. 1 when the definition doesn't
-// allow this choice, or the number is none for it; a message has told.
+// The numbers that new values begin with, and how they are changed. Failed when the definition
+// doesn't allow this choice, or the number is none for it; a message has told.
 ParameterNumbers SDPDEF(int definition);
-[[nodiscard]] int setSDPDEF(int definition, double value);
-[[nodiscard]] int setSDPDEF(int definition, Uncertainty uncertainty, double number = 0);
-[[nodiscard]] int setSDPDEF(int definition, SafetyLevel level, double number);
+Status setSDPDEF(int definition, double value);
+Status setSDPDEF(int definition, Uncertainty uncertainty, double number = 0);
+Status setSDPDEF(int definition, SafetyLevel level, double number);
 
 // Whether a value may have this uncertainty or safety level, or any at all.
 bool SDPVLD(int definition, Uncertainty uncertainty);
@@ -98,9 +99,9 @@ struct ParameterDistribution {
 };
 ParameterDistribution SDPDIS(int definition);
 
-// 1 when they don't fit together; a message has told. Which uncertainties a value may have follows
-// from the family and its levels.
-[[nodiscard]] int setSDPDIS(int definition, const ParameterDistribution& distribution);
+// Failed when they don't fit together; a message has told. Which uncertainties a value may have
+// follows from the family and its levels.
+Status setSDPDIS(int definition, const ParameterDistribution& distribution);
 
 // Whether low, medium and high grow in this order, as far as they are given; otherwise the message
 // buffer says where not.
@@ -113,7 +114,7 @@ struct OptimisationBounds {
   bool standardNormal = false;
 };
 OptimisationBounds SDPFOB(int definition);
-[[nodiscard]] int setSDPFOB(int definition, const OptimisationBounds& limits);
+Status setSDPFOB(int definition, const OptimisationBounds& limits);
 
 // The same without the bounds that the distribution keeps anyway.
 OptimisationBounds searchBounds(int definition);
@@ -128,7 +129,6 @@ struct DistributionInput {
   int sequence = 0;
   std::vector<double> values;
 };
-[[nodiscard]] int SDPINS(int definition, double mean, UncertaintyChoice uncertainty,
-                         DistributionInput& input);
+Status SDPINS(int definition, double mean, UncertaintyChoice uncertainty, DistributionInput& input);
 
 }  // namespace korvelt

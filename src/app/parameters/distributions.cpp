@@ -6,6 +6,7 @@
 #include "app/parameters/stored_numbers.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "database/fields.h"
 #include "distributions/tables.h"
 
@@ -126,21 +127,19 @@ ParameterDistribution SDPDIS(int definition) {
   return distribution;
 }
 
-int setSDPDIS(int definition, const ParameterDistribution& distribution) {
+Status setSDPDIS(int definition, const ParameterDistribution& distribution) {
   const auto& [family, bounds, levels] = distribution;
   const std::string_view name = DISNAM(family);
-  if (!findFamily(family)) {
-    line("PROGRAMMING WARNING: SDPDIS called with illegal distribution name:", name);
-    MSGUSE(105);
-    return 1;
-  }
+  if (!findFamily(family))
+    return refuseAt(105,
+                    "PROGRAMMING WARNING: SDPDIS called with illegal distribution name:", name);
   const bool lowerFits =
       boundFits("Lower", bounds.lower.has_value(), DISPRP(family, FamilyProperty::Lower), name);
   const bool upperFits =
       boundFits("Upper", bounds.upper.has_value(), DISPRP(family, FamilyProperty::Upper), name);
   if (!lowerFits || !upperFits) {
     MSGUSE(105);
-    return 1;
+    return Status::Failed;
   }
   // The levels that modules choose for other families need not grow; those that a person types are
   // tested by the dialog.
@@ -148,7 +147,7 @@ int setSDPDIS(int definition, const ParameterDistribution& distribution) {
   const bool levelsFit = !DISPRP(family, FamilyProperty::DeviationKnown) || levelsGrow(levels);
   if (!boundsFit || !levelsFit) {
     MSGUSE(102);
-    return 1;
+    return Status::Failed;
   }
 
   std::array<float, 6> numbers;
@@ -159,7 +158,7 @@ int setSDPDIS(int definition, const ParameterDistribution& distribution) {
   put(definition, definitionTable.distribution, name, definitionTable.bounds, stored<3>(bounds),
       definitionTable.levels, numbers);
   allowOptions(definition, family, levels);
-  return 0;
+  return Status::Ok;
 }
 
 bool levelsGrow(const UncertaintyLevels& levels) {
@@ -172,15 +171,15 @@ OptimisationBounds SDPFOB(int definition) {
   return {boundsOf(numbers), std::lround(numbers[3]) == 2};
 }
 
-int setSDPFOB(int definition, const OptimisationBounds& limits) {
+Status setSDPFOB(int definition, const OptimisationBounds& limits) {
   if (!boundsGrow(limits.bounds)) {
     MSGUSE(2);
-    return 1;
+    return Status::Failed;
   }
   std::array<float, 4> numbers = stored<4>(limits.bounds);
   numbers[3] = limits.standardNormal ? 2 : 1;
   put(definition, definitionTable.optimisation, numbers);
-  return 0;
+  return Status::Ok;
 }
 
 OptimisationBounds searchBounds(int definition) {
@@ -212,11 +211,12 @@ UncertaintyChoice SDPUNC(int definition, double mean, UncertaintyChoice uncertai
   }
 }
 
-int SDPINS(int definition, double mean, UncertaintyChoice uncertainty, DistributionInput& input) {
+Status SDPINS(int definition, double mean, UncertaintyChoice uncertainty,
+              DistributionInput& input) {
   const auto [kind, number] = SDPUNC(definition, mean, uncertainty);
   if (kind == Uncertainty::None) {
     input = {.values = {mean}};
-    return 0;
+    return Status::Ok;
   }
   const ParameterDistribution distribution = SDPDIS(definition);
   const ParameterFamily* row = findFamily(distribution.family);
@@ -232,21 +232,21 @@ int SDPINS(int definition, double mean, UncertaintyChoice uncertainty, Distribut
     line("SDPINS called with SDPREC =", definition, "and UNCOPT:", optionName(uncertainty.kind),
          "and VALUE:", mean, uncertainty.number);
     MSGUSE(105);
-    return 1;
+    return Status::Failed;
   }
 
   input = {.family = row->family,
            .sequence = kind == Uncertainty::Cov ? row->withCov : row->withDeviation,
            .values = {}};
   std::span<const int> parameters;
-  if (DISPM(input.sequence, parameters) != Status::Ok) return 1;
+  if (DISPM(input.sequence, parameters) != Status::Ok) return Status::Failed;
   const auto& [lower, upper] = distribution.bounds;
   for (const int each : parameters)
     input.values.push_back(each == parameter::mean         ? mean
                            : each == parameter::lowerBound ? lower.value_or(0)
                            : each == parameter::upperBound ? upper.value_or(0)
                                                            : number);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

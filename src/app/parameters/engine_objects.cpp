@@ -1,6 +1,8 @@
 #include "app/parameters/engine_objects.h"
 
+#include "app/common/failure.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "base/trace.h"
 #include "engine/basis/analysis_settings.h"
@@ -10,23 +12,22 @@
 namespace korvelt {
 namespace {
 
-int refuse(std::string_view routine, std::string_view name) {
-  line("Cannot update the analysis variable", name);
-  return failed(routine);
+Status refuse(std::string_view routine, std::string_view name) {
+  return failedIn(routine, "Cannot update the analysis variable", name);
 }
 
 // Protects a new object, and tells what was done.
-int finish(ModelObject kind, std::string_view name, bool isNew) {
+Status finish(ModelObject kind, std::string_view name, bool isNew) {
   if (isNew) PISTWP(kind, name);
   const std::string_view kindName = kind == ModelObject::Event ? "Event" : "Variable";
   fill("$$$$$$$ $$$$$$$$ : $$$$$$$$$$$$", isNew ? "Created" : "Changed", kindName, name);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
 
-int CMNUFV(std::string_view name, std::string_view description, std::string_view function,
-           const InputValues& arguments, const std::optional<FunctionOptions>& options) {
+Status CMNUFV(std::string_view name, std::string_view description, std::string_view function,
+              const InputValues& arguments, const std::optional<FunctionOptions>& options) {
   const Traced trace("CMNUFV", name, function);
   const bool isNew = !PIEXOB(ModelObject::Variable, name);
   const Status status = (isNew ? PDCRVR : PDCHVR)(name, description,
@@ -37,27 +38,27 @@ int CMNUFV(std::string_view name, std::string_view description, std::string_view
   return status != Status::Ok ? refuse("CMNUFV", name) : finish(ModelObject::Variable, name, isNew);
 }
 
-int CMNUGV(std::string_view name, std::string_view description, std::string_view source) {
+Status CMNUGV(std::string_view name, std::string_view description, std::string_view source) {
   const Traced trace("CMNUGV", name, source);
   const int variable = PDFIRE(ModelObject::Variable, name);
   const bool isNew = variable == noRecord;
   std::string present;
   if (PIISGV(variable) && PIGEGV(name, present) == Status::Ok && CsEqualNc(present, source))
-    return 0;
+    return Status::Ok;
   const Status status = (isNew ? PICRGV : PICHGV)(name, description, source);
   return status != Status::Ok ? refuse("CMNUGV", name) : finish(ModelObject::Variable, name, isNew);
 }
 
-int CMNUSE(std::string_view event, std::string_view description, std::string_view variable,
-           std::string_view relation) {
+Status CMNUSE(std::string_view event, std::string_view description, std::string_view variable,
+              std::string_view relation) {
   const Traced trace("CMNUSE", event, variable, relation);
   const bool isNew = !PIEXOB(ModelObject::Event, event);
   const Status status = (isNew ? PICRSE : PICHSE)(event, description, variable, relation, 0);
   return status != Status::Ok ? refuse("CMNUSE", event) : finish(ModelObject::Event, event, isNew);
 }
 
-int updateIntersection(std::string_view event, std::string_view description,
-                       const std::vector<std::string>& events) {
+Status updateIntersection(std::string_view event, std::string_view description,
+                          const std::vector<std::string>& events) {
   const bool isNew = !PIEXOB(ModelObject::Event, event);
   const Status status =
       (isNew ? PICRCE : PICHCE)(EventType::Intersection, event, description, events);
@@ -84,44 +85,44 @@ void CMNDPD(ModelObject kind, std::string_view name) {
 
 namespace {
 
-int findResult(std::string_view name, int& result) {
+Status findResult(std::string_view name, int& result) {
   result = PDFIRE(ModelObject::Result, name);
-  if (result != noRecord) return 0;
+  if (result != noRecord) return Status::Ok;
   line("The result named:", name);
   line("does not exist on the database");
   MSGUSE(0);
-  return 1;
+  return Status::Failed;
 }
 
 }  // namespace
 
-int KRVRSD(std::string_view name, std::vector<std::string>& texts) {
+Status KRVRSD(std::string_view name, std::vector<std::string>& texts) {
   int result;
-  if (findResult(name, result) != 0) return 1;
+  if (findResult(name, result) != Status::Ok) return Status::Failed;
   texts = get(result, resultRecord.externalTexts);
-  return 0;
+  return Status::Ok;
 }
 
-int setKRVRSD(std::string_view name, const std::vector<std::string>& texts) {
+Status setKRVRSD(std::string_view name, const std::vector<std::string>& texts) {
   int result;
-  if (findResult(name, result) != 0) return 1;
-  return put(result, resultRecord.externalTexts, texts) == Status::Ok ? 0 : 1;
+  if (findResult(name, result) != Status::Ok) return Status::Failed;
+  return put(result, resultRecord.externalTexts, texts);
 }
 
 // ---- Parameter studies
 
-int CMNPST(std::string_view variable, double start, double end, int count, Probability probability,
-           std::vector<AssignedStudy>& studies) {
+Status CMNPST(std::string_view variable, double start, double end, int count,
+              Probability probability, std::vector<AssignedStudy>& studies) {
   const Traced trace("CMNPST", variable, start, end, count, probability);
   const std::vector<double> times = timePoints(start, end, count, probability);
   if (!times.empty() && PIEXOB(ModelObject::Variable, variable)) {
     studies = {{.variable = std::string(variable), .values = times}};
-    return 0;
+    return Status::Ok;
   }
   line("Cannot set parameter study for", std::string(variable) + ",",
        probability == Probability::Annual ? "Annual" : "Life Time", "Probability,");
   line("from", start, "to", end, "using", std::abs(count), "values");
-  return failed("CMNPST");
+  return failedIn("CMNPST");
 }
 
 }  // namespace korvelt

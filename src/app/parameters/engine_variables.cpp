@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "app/common/failure.h"
 #include "app/parameters/definitions.h"
 #include "app/parameters/stored_numbers.h"
 #include "app/parameters/values.h"
@@ -49,18 +50,20 @@ std::unordered_map<int, int>& valuesOfVariables() {
 }
 
 // Where searches for design points may go with this variable.
-int limitSearch(int definition, const std::string& name, int variable) {
+Status limitSearch(int definition, const std::string& name, int variable) {
   const OptimisationBounds limits = searchBounds(definition);
   const auto& [lower, upper] = limits.bounds;
   const SearchBounds before = PIGEOB(variable);
   const bool isSame =
       before.normal == limits.standardNormal && before.lower == lower && before.upper == upper;
-  return isSame || PIASOB(name, {limits.standardNormal, lower, upper}) == Status::Ok ? 0 : 1;
+  return isSame || PIASOB(name, {limits.standardNormal, lower, upper}) == Status::Ok
+             ? Status::Ok
+             : Status::Failed;
 }
 
 }  // namespace
 
-int SDVVAR(int value) {
+Status SDVVAR(int value) {
   const int definition = definitionOf(value), assigned = assignedVariable(value);
   const ParameterNumbers numbers = SDVVAL(value);
   int variable = get(value, valueTable.engineVariable);
@@ -81,8 +84,8 @@ int SDVVAR(int value) {
                               numbers.coordinate > 0 ? numbers.coordinate : InputValue::whole);
     status = (isNew ? PICRFV : PICHFV)(name, description, "Identity", 1, {argument});
     told = "to be identical to " + PDGENA(assigned);
-  } else if (SDPINS(definition, numbers.value, numbers.chosenUncertainty(), input) != 0) {
-    return 1;
+  } else if (SDPINS(definition, numbers.value, numbers.chosenUncertainty(), input) != Status::Ok) {
+    return Status::Failed;
   } else if (input.family == 0) {
     status = (isNew ? PICRCV : PICHCV)(name, description, input.values[0]);
     told = std::string(becomes) + "fixed with value " + CSDBLT(input.values[0]);
@@ -92,7 +95,7 @@ int SDVVAR(int value) {
     status = (isNew ? PICRDV : PICHDV)(name, description, family, sequence, parameters, 1);
     told = std::string(becomes) + family + "( " + sequence + ":" + listOf(input.values) + ")";
   }
-  if (status != Status::Ok) return 1;
+  if (status != Status::Ok) return Status::Failed;
   if (isNew) {
     variable = PDFIRE(ModelObject::Variable, name);
     put(value, valueTable.engineVariable, variable);
@@ -100,49 +103,46 @@ int SDVVAR(int value) {
     PISTWP(ModelObject::Variable, name);
   }
   tell(told);
-  return input.family == 0 ? 0 : limitSearch(definition, name, variable);
+  return input.family == 0 ? Status::Ok : limitSearch(definition, name, variable);
 }
 
-int assignVariable(int value, std::string_view text) {
+Status assignVariable(int value, std::string_view text) {
   InputValue chosen;
   const int found = PIDCVP(NameFor::Coordinate, text, chosen) && !chosen.isNumber()
                         ? PDFIRE(ModelObject::Variable, chosen.variable)
                         : noRecord;
-  if (found == noRecord) {
-    line("There is no variable named", text);
-    return failed("SDVTXT");
-  }
+  if (found == noRecord) return failedIn("SDVTXT", "There is no variable named", text);
   const StoredNumbers before = storedNumbers(value, valueTable.numbers);
   const StoredNumbers numbers = withVariable(before, chosen.coordinate);
   const Relation assigned = assignment(value);
-  if (assigned.to.record == found && numbers == before) return 0;
+  if (assigned.to.record == found && numbers == before) return Status::Ok;
 
   const RelationEnd from{"SDV", value}, to{"VARIABLE", found};
   if (assigned.to.record != noRecord) DERELD(assigned.from, assigned.to);
   if (DERELA(from, to) == Status::Ok) {
     put(value, valueTable.numbers, numbers);
-    if (SDVVAR(value) == 0) return 0;
+    if (SDVVAR(value) == Status::Ok) return Status::Ok;
     put(value, valueTable.numbers, before);
     DERELD(from, to);
   }
   if (assigned.to.record != noRecord) (void)DERELA(assigned.from, assigned.to);
-  return failed("SDVTXT");
+  return failedIn("SDVTXT");
 }
 
-int setSDVTXT(int value, std::string_view owner) {
+Status setSDVTXT(int value, std::string_view owner) {
   const std::string before = SDVTXT(value, ValueText::Owner);
-  if (before == owner) return 0;
+  if (before == owner) return Status::Ok;
   put(value, valueTable.owner, owner);
   const std::string variable = SDVTXT(value, ValueText::EngineVariable);
-  if (variable.empty()) return 0;
+  if (variable.empty()) return Status::Ok;
   const std::string name = freeName(value);
   if (PIRENA(ModelObject::Variable, variable, name) != Status::Ok) {
     put(value, valueTable.owner, before);
-    return failed("SDVTXT");
+    return failedIn("SDVTXT");
   }
   line("Renamed variable", variable, "to", name);
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 int SDVFVR(std::string_view name) {
@@ -160,7 +160,7 @@ int SDPUPV(int definition) {
     if (get(value, valueTable.definition) != definition) continue;
     const Uncertainty present = SDVVAL(value).uncertainty;
     if (present == Uncertainty::None) continue;
-    int status = 0;
+    Status status = Status::Ok;
     if (SDPVLD(definition, present)) {
       status = SDVVAR(value);
     } else {
@@ -170,7 +170,7 @@ int SDPUPV(int definition) {
           std::ranges::find_if(others, [&](Uncertainty each) { return SDPVLD(definition, each); });
       status = setSDVVAL(value, allowed == std::end(others) ? Uncertainty::None : *allowed);
     }
-    if (status != 0) ++failures;
+    if (status != Status::Ok) ++failures;
   }
   return failures;
 }

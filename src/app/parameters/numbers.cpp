@@ -7,6 +7,7 @@
 #include "app/parameters/stored_numbers.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 
 namespace korvelt {
 namespace {
@@ -134,10 +135,10 @@ StoredNumbers withVariable(StoredNumbers numbers, int assignedCoordinate) {
   return numbers;
 }
 
-int Choice::enter(int definition, std::string_view routine, StoredNumbers& numbers) const {
+Status Choice::enter(int definition, std::string_view routine, StoredNumbers& numbers) const {
   if (option_ == 0) {
     numbers[value] = number_;
-    return 0;
+    return Status::Ok;
   }
   const bool isSafetyLevel = option_ >= static_cast<int>(SafetyLevel::Factor);
   const Option& option = optionOf(option_);
@@ -157,14 +158,12 @@ int Choice::enter(int definition, std::string_view routine, StoredNumbers& numbe
   }
   numbers[isSafetyLevel ? safetyLevel : uncertainty] = static_cast<float>(option_);
   if (option.number != Allowed::Nothing) numbers[option.place] = number_;
-  return 0;
+  return Status::Ok;
 }
 
-int Choice::refuse(int definition, std::string_view routine) const {
-  line(routine, "called with ACTION: PUT and SDPREC:", definition,
-       "and TYPE:", optionOf(option_).name);
-  MSGUSE(102);
-  return 1;
+Status Choice::refuse(int definition, std::string_view routine) const {
+  return refuseAt(102, routine, "called with ACTION: PUT and SDPREC:", definition,
+                  "and TYPE:", optionOf(option_).name);
 }
 
 }  // namespace korvelt

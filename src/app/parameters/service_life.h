@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "app/common/model_status.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -14,16 +15,16 @@ struct ServiceLife {
   double end = 25;
 };
 
-// Statuses: 0, or 1 when it can't be read or stored. A message is left in the buffer then, and an
-// error recorded.
-[[nodiscard]] int CMNLIF(ServiceLife& life);
-[[nodiscard]] int setCMNLIF(const ServiceLife& life);
+// Statuses: Ok, or Failed when it can't be read or stored. A message is left in the buffer then,
+// and an error recorded.
+Status CMNLIF(ServiceLife& life);
+Status setCMNLIF(const ServiceLife& life);
 
 // The value (values.h) of one of these two parameters.
 inline constexpr std::string_view lifeBegin = "LifeBegin", lifeEnd = "LifeEnd";
 int serviceLifeValue(std::string_view parameter);
 
 // Gives a model its service life, as long as it has none.
-int CMNINI(ModelStatus status);
+Status CMNINI(ModelStatus status);
 
 }  // namespace korvelt

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "app/parameters/numbers.h"
+#include "base/status.h"
 #include "database/fields.h"
 #include "database/relations.h"
 
@@ -59,12 +60,12 @@ class Choice {
   Choice(SafetyLevel level, double number)
       : option_(static_cast<int>(level)), number_(static_cast<float>(number)) {}
 
-  // Enters the choice into `numbers`. 1 when the definition doesn't allow it, or not this number;
-  // shows a message of `routine` then.
-  [[nodiscard]] int enter(int definition, std::string_view routine, StoredNumbers& numbers) const;
+  // Enters the choice into `numbers`. Failed when the definition doesn't allow it, or not this
+  // number; shows a message of `routine` then.
+  Status enter(int definition, std::string_view routine, StoredNumbers& numbers) const;
 
  private:
-  int refuse(int definition, std::string_view routine) const;
+  Status refuse(int definition, std::string_view routine) const;
 
   int option_ = 0;
   float number_;

@@ -1,5 +1,6 @@
 #include "app/parameters/values.h"
 
+#include "app/common/failure.h"
 #include "app/parameters/definitions.h"
 #include "app/parameters/stored_numbers.h"
 #include "base/messages.h"
@@ -16,15 +17,15 @@ constexpr std::string_view valueType = "SDV", assignedType = "VARIABLE";
 RelationEnd valueEnd(int value = noRecord) { return {std::string(valueType), value}; }
 
 // Stores new numbers and has the engine's variable follow them. When it can't, all is as before.
-int changeWithVariable(int value, const StoredNumbers& numbers) {
+Status changeWithVariable(int value, const StoredNumbers& numbers) {
   const StoredNumbers before = storedNumbers(value, valueTable.numbers);
   const Relation assigned = assignment(value);
   put(value, valueTable.numbers, numbers);
   if (assigned.to.record != noRecord) DERELD(assigned.from, assigned.to);
-  if (SDVVAR(value) == 0) return 0;
+  if (SDVVAR(value) == Status::Ok) return Status::Ok;
   put(value, valueTable.numbers, before);
   if (assigned.to.record != noRecord) (void)DERELA(assigned.from, assigned.to);
-  return failed("SDVVAL");
+  return failedIn("SDVVAL");
 }
 
 }  // namespace
@@ -67,7 +68,7 @@ int SDVCOP(std::string_view owner, int ownerRecord, int value) {
   put(copy, valueTable.numbers, storedNumbers(value, valueTable.numbers));
   const RelationEnd variable = assignment(value).to;
   if ((variable.record != noRecord && DERELA(valueEnd(copy), variable) != Status::Ok) ||
-      SDVVAR(copy) != 0) {
+      SDVVAR(copy) != Status::Ok) {
     SDVDEL(copy);
     return noRecord;
   }
@@ -96,29 +97,32 @@ ParameterNumbers SDVVAL(int value) {
   return parameterNumbers(storedNumbers(value, valueTable.numbers));
 }
 
-int setSDVVAL(int value, double number) {
+Status setSDVVAL(int value, double number) {
   const StoredNumbers before = storedNumbers(value, valueTable.numbers);
   StoredNumbers numbers = before;
-  if (Choice(number).enter(definitionOf(value), "SDVVAL", numbers) != 0) return 1;
+  if (Choice(number).enter(definitionOf(value), "SDVVAL", numbers) != Status::Ok)
+    return Status::Failed;
   const bool hasVariable = DSRECX(get(value, valueTable.engineVariable), variableRecord);
-  if (numbers == before && hasVariable) return 0;
+  if (numbers == before && hasVariable) return Status::Ok;
   if (assignedVariable(value) == noRecord) return changeWithVariable(value, numbers);
   put(value, valueTable.numbers, numbers);
-  return 0;
+  return Status::Ok;
 }
 
-int setSDVVAL(int value, Uncertainty uncertainty, double number) {
+Status setSDVVAL(int value, Uncertainty uncertainty, double number) {
   const StoredNumbers before = storedNumbers(value, valueTable.numbers);
   StoredNumbers numbers = before;
-  if (Choice(uncertainty, number).enter(definitionOf(value), "SDVVAL", numbers) != 0) return 1;
-  return numbers == before ? 0 : changeWithVariable(value, numbers);
+  if (Choice(uncertainty, number).enter(definitionOf(value), "SDVVAL", numbers) != Status::Ok)
+    return Status::Failed;
+  return numbers == before ? Status::Ok : changeWithVariable(value, numbers);
 }
 
-int setSDVVAL(int value, SafetyLevel level, double number) {
+Status setSDVVAL(int value, SafetyLevel level, double number) {
   StoredNumbers numbers = storedNumbers(value, valueTable.numbers);
-  if (Choice(level, number).enter(definitionOf(value), "SDVVAL", numbers) != 0) return 1;
+  if (Choice(level, number).enter(definitionOf(value), "SDVVAL", numbers) != Status::Ok)
+    return Status::Failed;
   put(value, valueTable.numbers, numbers);
-  return 0;
+  return Status::Ok;
 }
 
 double safeValue(int value) {

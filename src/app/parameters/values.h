@@ -3,8 +3,8 @@
 //
 //   int value = SDVFND("FatigPnt", "GFactor", record);
 //   if (value == noRecord) value = SDVNEW("Joint12", record, SDPFND("FatigPnt", "GFactor"));
-//   if (setSDVVAL(value, 1.2) != 0) return 1;
-//   if (setSDVVAL(value, Uncertainty::Cov, 0.1) != 0) return 1;
+//   if (setSDVVAL(value, 1.2) != Status::Ok) return Status::Failed;
+//   if (setSDVVAL(value, Uncertainty::Cov, 0.1) != Status::Ok) return Status::Failed;
 //   ...
 //   SDVDLA(record);
 //   DERDEL(record);
@@ -14,6 +14,7 @@
 #include <string_view>
 
 #include "app/parameters/numbers.h"
+#include "base/status.h"
 #include "database/records.h"
 
 namespace korvelt {
@@ -48,17 +49,17 @@ enum class ValueText {
 };
 std::string SDVTXT(int value, ValueText which);
 
-// The owner has another name now; the engine's variable is called after it. 1 after a message when
-// that cannot be; all is as before then.
-[[nodiscard]] int setSDVTXT(int value, std::string_view owner);
+// The owner has another name now; the engine's variable is called after it. Failed after a message
+// when that cannot be; all is as before then.
+Status setSDVTXT(int value, std::string_view owner);
 
-// The numbers of a value, and how they are changed. 1 when the definition doesn't allow this
+// The numbers of a value, and how they are changed. Failed when the definition doesn't allow this
 // choice, when the number is none for it, or when the engine can't make a variable of it; a message
 // has told, and the value is as before.
 ParameterNumbers SDVVAL(int value);
-[[nodiscard]] int setSDVVAL(int value, double number);
-[[nodiscard]] int setSDVVAL(int value, Uncertainty uncertainty, double number = 0);
-[[nodiscard]] int setSDVVAL(int value, SafetyLevel level, double number);
+Status setSDVVAL(int value, double number);
+Status setSDVVAL(int value, Uncertainty uncertainty, double number = 0);
+Status setSDVVAL(int value, SafetyLevel level, double number);
 
 // The number on the safe side: with the factor or the margin, or at the fractile of its variable.
 double safeValue(int value);
@@ -69,14 +70,14 @@ bool SDVVLD(int value, SafetyLevel level);
 
 // ---- The engine's variables (engine_variables.cpp)
 
-// Makes the engine's variable of a value, or brings it into line with the value, and tells. 1 after
-// a message when the engine refuses; all is as before then. Whoever puts a number or an uncertainty
-// need not call it.
-[[nodiscard]] int SDVVAR(int value);
+// Makes the engine's variable of a value, or brings it into line with the value, and tells. Failed
+// after a message when the engine refuses; all is as before then. Whoever puts a number or an
+// uncertainty need not call it.
+Status SDVVAR(int value);
 
-// Lets a variable of the person's own, or one coordinate of it, stand for the value: "Load-2". 1
-// after a message.
-[[nodiscard]] int assignVariable(int value, std::string_view variable);
+// Lets a variable of the person's own, or one coordinate of it, stand for the value: "Load-2".
+// Failed after a message.
+Status assignVariable(int value, std::string_view variable);
 
 // The first value whose engine variable has this name.
 int SDVFVR(std::string_view variable);

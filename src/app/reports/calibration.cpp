@@ -1,5 +1,6 @@
 #include "app/reports/calibration.h"
 
+#include "app/common/failure.h"
 #include "app/tables/calibrations.h"
 #include "base/listing/report_table.h"
 #include "base/messages.h"
@@ -68,7 +69,7 @@ void writeStep(ReportTable& table, int number, const CalibrationStep& step) {
 
 }  // namespace
 
-int CGCPRI(const Weld& weld) {
+Status CGCPRI(const Weld& weld) {
   const Traced trace("CGCPRI", weld.record());
   const auto record = recordOf<calibrations>(weld.record());
   if (record == noRecord) {
@@ -82,10 +83,10 @@ int CGCPRI(const Weld& weld) {
     int number = 0;
     for (const CalibrationStep& step : calibrationSteps(record)) writeStep(table, number++, step);
     table.line();
-    if (table.finish() == Status::Ok) return 0;
+    if (table.finish() == Status::Ok) return Status::Ok;
   }
   line("Cannot print Crack growth calibration result for", weld.name);
-  return failed("CGCPRI");
+  return failedIn("CGCPRI");
 }
 
 }  // namespace korvelt

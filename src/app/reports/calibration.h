@@ -1,11 +1,12 @@
 #pragma once
 
 #include "app/tables/welds.h"
+#include "base/status.h"
 
 namespace korvelt {
 
-// Prints how crack growth at a fatigue point, or after a repair, was calibrated. 0, also when the
-// user has stopped the listing; 1 after a recorded error.
-[[nodiscard]] int CGCPRI(const Weld& weld);
+// Prints how crack growth at a fatigue point, or after a repair, was calibrated. Ok, also when the
+// user has stopped the listing; Failed after a recorded error.
+Status CGCPRI(const Weld& weld);
 
 }  // namespace korvelt

@@ -1,6 +1,7 @@
 // Graphs of the functions that magnify the stress intensity of a crack.
 #include <functional>
 
+#include "app/common/failure.h"
 #include "app/parameters/values.h"
 #include "app/reports/crack_displays.h"
 #include "app/tables/crack_growth_models.h"
@@ -217,18 +218,16 @@ Status drawWeldEffect(const Weld& weld) {
 
 }  // namespace
 
-int CGFDIS(const Weld& weld) {
+Status CGFDIS(const Weld& weld) {
   const Traced trace("CGFDIS", weld.record());
-  if (drawGeometry(weld) == Status::Ok) return 0;
-  line("Cannot display Geometry function for", weld.name);
-  return failed("CGFDIS");
+  if (drawGeometry(weld) == Status::Ok) return Status::Ok;
+  return failedIn("CGFDIS", "Cannot display Geometry function for", weld.name);
 }
 
-int CGWDIS(const Weld& weld) {
+Status CGWDIS(const Weld& weld) {
   const Traced trace("CGWDIS", weld.record());
-  if (drawWeldEffect(weld) == Status::Ok) return 0;
-  line("Cannot display Weld effect for", weld.name);
-  return failed("CGWDIS");
+  if (drawWeldEffect(weld) == Status::Ok) return Status::Ok;
+  return failedIn("CGWDIS", "Cannot display Weld effect for", weld.name);
 }
 
 }  // namespace korvelt

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/common/failure.h"
 #include "app/parameters/service_life.h"
 #include "app/reports/crack_displays.h"
 #include "app/reports/crack_results.h"
@@ -143,7 +144,8 @@ Status drawCalibration(const Weld& weld, std::string_view chosen) {
       addTime(curve, calibration.times[k], steps[i].betas[k]);
     if (!curve.x.empty()) curves.push_back(std::move(curve));
   }
-  if (ServiceLife life; CMNLIF(life) == 0) curves.push_back(wholeLife(life, curves.front()));
+  if (ServiceLife life; CMNLIF(life) == Status::Ok)
+    curves.push_back(wholeLife(life, curves.front()));
   std::vector<std::string> texts{"Parameters used:"};
   texts.insert(texts.end(), calibration.parameters.begin(), calibration.parameters.end());
   return showGraph({.titles = timeTitles("Crack growth calibration", weld),
@@ -155,25 +157,23 @@ Status drawCalibration(const Weld& weld, std::string_view chosen) {
 
 }  // namespace
 
-int CGMDIT(const Weld& weld, std::string_view form) {
+Status CGMDIT(const Weld& weld, std::string_view form) {
   const Traced trace("CGMDIT", weld.record(), form);
-  if (showLife(analysisName(weld.name, PointAnalysis::CgLife), form) == Status::Ok) return 0;
-  line("Cannot display Crack growth analysis result for", weld.name);
-  return failed("CGMDIT");
+  if (showLife(analysisName(weld.name, PointAnalysis::CgLife), form) == Status::Ok)
+    return Status::Ok;
+  return failedIn("CGMDIT", "Cannot display Crack growth analysis result for", weld.name);
 }
 
-int CGMDIF(const Weld& weld, std::string_view quantity) {
+Status CGMDIF(const Weld& weld, std::string_view quantity) {
   const Traced trace("CGMDIF", weld.record(), quantity);
-  if (drawFailures(weld, quantity) == Status::Ok) return 0;
-  line("Cannot display Crack growth analysis for", weld.name);
-  return failed("CGMDIF");
+  if (drawFailures(weld, quantity) == Status::Ok) return Status::Ok;
+  return failedIn("CGMDIF", "Cannot display Crack growth analysis for", weld.name);
 }
 
-int CGCDIS(const Weld& weld, std::string_view steps) {
+Status CGCDIS(const Weld& weld, std::string_view steps) {
   const Traced trace("CGCDIS", weld.record(), steps);
-  if (drawCalibration(weld, steps) == Status::Ok) return 0;
-  line("Cannot display Crack growth calibration result for", weld.name);
-  return failed("CGCDIS");
+  if (drawCalibration(weld, steps) == Status::Ok) return Status::Ok;
+  return failedIn("CGCDIS", "Cannot display Crack growth calibration result for", weld.name);
 }
 
 }  // namespace korvelt

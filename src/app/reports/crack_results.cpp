@@ -4,6 +4,7 @@
 #include <cmath>
 #include <set>
 
+#include "app/common/failure.h"
 #include "app/parameters/engine_objects.h"
 #include "base/listing/report_table.h"
 #include "base/messages.h"
@@ -120,7 +121,7 @@ CrackFailures CGMREF(const Weld& weld) {
   return failures;
 }
 
-int CGMPRF(const Weld& weld) {
+Status CGMPRF(const Weld& weld) {
   const Traced trace("CGMPRF", weld.record());
   ReportTable table = startTable(weld);
   FailureRows rows(table);
@@ -129,16 +130,14 @@ int CGMPRF(const Weld& weld) {
   if (!rows.hasResult()) table.line("No failure probability results found");
   if (rows.isOld()) table.line(modelHasChanged);
   table.line();
-  if (table.finish() == Status::Ok) return 0;
-  line("Cannot print Crack growth analysis result for", weld.name);
-  return failed("CGMPRF");
+  if (table.finish() == Status::Ok) return Status::Ok;
+  return failedIn("CGMPRF", "Cannot print Crack growth analysis result for", weld.name);
 }
 
-int CGMPRT(const Weld& weld) {
+Status CGMPRT(const Weld& weld) {
   const Traced trace("CGMPRT", weld.record());
-  if (printLife(analysisName(weld.name, PointAnalysis::CgLife)) == Status::Ok) return 0;
-  line("Cannot print Crack growth analysis result for", weld.name);
-  return failed("CGMPRT");
+  if (printLife(analysisName(weld.name, PointAnalysis::CgLife)) == Status::Ok) return Status::Ok;
+  return failedIn("CGMPRT", "Cannot print Crack growth analysis result for", weld.name);
 }
 
 }  // namespace korvelt

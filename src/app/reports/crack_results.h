@@ -4,6 +4,7 @@
 
 #include "app/analyses/result_basis.h"
 #include "app/reports/point_results.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -14,9 +15,9 @@ struct CrackFailures {
 };
 CrackFailures CGMREF(const Weld& weld);
 
-// Print them, those of failures with the results of all later inspections. 0, also when the user
-// has stopped the listing; 1 after a recorded error.
-[[nodiscard]] int CGMPRF(const Weld& weld);
-[[nodiscard]] int CGMPRT(const Weld& weld);
+// Print them, those of failures with the results of all later inspections. Ok, also when the user
+// has stopped the listing; Failed after a recorded error.
+Status CGMPRF(const Weld& weld);
+Status CGMPRT(const Weld& weld);
 
 }  // namespace korvelt

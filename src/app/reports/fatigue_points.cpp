@@ -42,7 +42,7 @@ void addPoint(PointRows& rows, OwnerRecord owner) {
 
 }  // namespace
 
-int FAPPRI(const std::vector<Record<fatiguePoints>>& points) {
+Status FAPPRI(const std::vector<Record<fatiguePoints>>& points) {
   const Traced trace("FAPPRI", points.size());
   return printOwners(table, {points.begin(), points.end()}, addPoint);
 }

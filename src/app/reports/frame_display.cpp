@@ -2,10 +2,10 @@
 
 #include <map>
 
+#include "app/common/failure.h"
 #include "app/structure/imported_model.h"
 #include "app/tables/fatigue_points.h"
 #include "app/tables/owner_lists.h"
-#include "base/messages.h"
 #include "base/trace.h"
 #include "database/settings.h"
 #include "drawing/model_view.h"
@@ -26,32 +26,30 @@ FrameLabels chosenLabels() {
 
 }  // namespace
 
-int IMDDMM(std::string_view selector) {
+Status IMDDMM(std::string_view selector) {
   const Traced trace("IMDDMM", selector);
   const MemberLook look{.solid = get(frameSettings.look).starts_with('H'),
                         .resolution = get(frameSettings.resolution)};
-  if (SELMEM(selector) != Status::Ok || !DSPMSL(look, chosenLabels())) return failed("IMDDMM");
+  if (SELMEM(selector) != Status::Ok || !DSPMSL(look, chosenLabels())) return failedIn("IMDDMM");
   if (!look.solid) FAPDRW();  // faces would cover them
-  return 0;
+  return Status::Ok;
 }
 
-int IMDDJN(std::string_view selector) {
+Status IMDDJN(std::string_view selector) {
   const Traced trace("IMDDJN", selector);
-  if (SELJNT(selector) != Status::Ok || !DSPJSL(chosenLabels())) return failed("IMDDJN");
+  if (SELJNT(selector) != Status::Ok || !DSPJSL(chosenLabels())) return failedIn("IMDDJN");
   FAPDRW();
-  return 0;
+  return Status::Ok;
 }
 
-int IMDDSU() {
+Status IMDDSU() {
   const Traced trace("IMDDSU");
   // A person may have taken a transfer function from another one.
-  if (IMDCHK(FrameFact::HasFrame) && !FCSELS("")) return failed("IMDDSU");
-  if (!DSPSEL(chosenLabels())) {
-    line("The results file has no elements that can be drawn");
-    return failed("IMDDSU");
-  }
+  if (IMDCHK(FrameFact::HasFrame) && !FCSELS("")) return failedIn("IMDDSU");
+  if (!DSPSEL(chosenLabels()))
+    return failedIn("IMDDSU", "The results file has no elements that can be drawn");
   FAPDRW();
-  return 0;
+  return Status::Ok;
 }
 
 // Points at the same place have their names below each other.
@@ -63,7 +61,7 @@ void FAPDRW() {
   for (const std::string& name : FAPLST("FAPall")) {
     const std::optional<HotSpot> spot = hotSpotOf(recordNamed<fatiguePoints>(name));
     std::array<float, 3> place{};
-    if (!spot || IMDHCO(*spot, place) != 0) continue;
+    if (!spot || IMDHCO(*spot, place) != Status::Ok) continue;
     namesAt[place].push_back("   " + name);  // beside the marker
   }
   for (const auto& [place, names] : namesAt) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/common/failure.h"
 #include "app/tables/fatigue_points.h"
 #include "app/tables/inspection_plans.h"
 #include "base/listing/report_table.h"
@@ -170,16 +171,15 @@ void writeChronologically(PlanRows& rows, const std::vector<PointPlan>& plans) {
 
 }  // namespace
 
-int IPLPRI(Record<inspectionPlans> plan, PlanOrder order) {
+Status IPLPRI(Record<inspectionPlans> plan, PlanOrder order) {
   const Traced trace("IPLPRI", plan, order);
   ReportTable table = startTable();
   writeHeading(table, plan);
   PlanRows rows(table, plan);
   (order == PlanOrder::Pointwise ? writePointwise : writeChronologically)(rows, pointPlans(plan));
   table.line();
-  if (table.finish() == Status::Ok) return 0;
-  line("Cannot complete print of Inspection plan:", plan.name());
-  return failed("IPLPRI");
+  if (table.finish() == Status::Ok) return Status::Ok;
+  return failedIn("IPLPRI", "Cannot complete print of Inspection plan:", plan.name());
 }
 
 }  // namespace korvelt

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "app/tables/inspection_plans.h"
+#include "base/status.h"
 
 namespace korvelt {
 
-// Prints a plan: all inspections in the order of their times, or point by point. 0, also when the
-// user has stopped the listing; 1 after a recorded error.
+// Prints a plan: all inspections in the order of their times, or point by point. Ok, also when the
+// user has stopped the listing; Failed after a recorded error.
 enum class PlanOrder { Chronological, Pointwise };
-[[nodiscard]] int IPLPRI(Record<inspectionPlans>, PlanOrder order);
+Status IPLPRI(Record<inspectionPlans>, PlanOrder order);
 
 }  // namespace korvelt

@@ -69,7 +69,7 @@ void addInspection(PointRows& rows, OwnerRecord owner) {
 
 }  // namespace
 
-int ISPPRI(const std::vector<Record<inspections>>& all) {
+Status ISPPRI(const std::vector<Record<inspections>>& all) {
   const Traced trace("ISPPRI", all.size());
   return printOwners(table, {all.begin(), all.end()}, addInspection);
 }

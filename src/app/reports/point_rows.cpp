@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/common/failure.h"
 #include "app/parameters/values.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/crack_parameters.h"
@@ -60,8 +61,8 @@ void PointRows::addParameter(std::string_view parameter, int value, int width) {
 
 // ---- Whole prints
 
-int printOwners(const OwnerTable& owned, const std::vector<OwnerRecord>& owners,
-                void (*addRows)(PointRows& rows, OwnerRecord owner)) {
+Status printOwners(const OwnerTable& owned, const std::vector<OwnerRecord>& owners,
+                   void (*addRows)(PointRows& rows, OwnerRecord owner)) {
   PTNEWP();
   ReportTable table(
       {.name = std::string(owned.name),
@@ -76,9 +77,9 @@ int printOwners(const OwnerTable& owned, const std::vector<OwnerRecord>& owners,
     addRows(rows, owner);
     table.line();
   }
-  if (table.finish() == Status::Ok) return 0;
+  if (table.finish() == Status::Ok) return Status::Ok;
   line("Print of", owned.things, "failed");
-  return failed(std::string(owned.name.substr(3)) + "PRI");
+  return failedIn(std::string(owned.name.substr(3)) + "PRI");
 }
 
 void addDescription(PointRows& rows, const std::string& description) {

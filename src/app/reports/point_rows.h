@@ -17,6 +17,7 @@
 #include "app/tables/stress_ranges.h"
 #include "app/tables/weld_effects.h"
 #include "base/listing/report_table.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -50,10 +51,10 @@ struct OwnerTable {
   int contentsWidth, valueWidth;
   std::string_view things;  // in messages: "Fatigue points"
 };
-// Prints owners one after the other. 0, also when the user has stopped the listing; 1 after a
+// Prints owners one after the other. Ok, also when the user has stopped the listing; Failed after a
 // recorded error.
-[[nodiscard]] int printOwners(const OwnerTable& table, const std::vector<OwnerRecord>& owners,
-                              void (*addRows)(PointRows& rows, OwnerRecord owner));
+Status printOwners(const OwnerTable& table, const std::vector<OwnerRecord>& owners,
+                   void (*addRows)(PointRows& rows, OwnerRecord owner));
 
 void addDescription(PointRows& rows, const std::string& description);
 void addOwnedRecords(PointRows& rows, OwnerRecord owner);

@@ -1,4 +1,5 @@
 // Graphs of what SN analyses have found.
+#include "app/common/failure.h"
 #include "app/reports/sn_results.h"
 #include "app/reports/time_graphs.h"
 #include "base/refusal.h"
@@ -27,22 +28,23 @@ Status drawFailures(const Weld& weld, std::string_view quantity) {
                     .curves = {curve, wholeLife(basis.life, curve)}});
 }
 
-int cannotDisplay(std::string_view routine, std::string_view what, const Weld& weld) {
-  line("Cannot display SN analysis", what, weld.name);
-  return failed(routine);
+Status cannotDisplay(std::string_view routine, std::string_view what, const Weld& weld) {
+  return failedIn(routine, "Cannot display SN analysis", what, weld.name);
 }
 
 }  // namespace
 
-int SNMDIF(const Weld& weld, std::string_view quantity) {
+Status SNMDIF(const Weld& weld, std::string_view quantity) {
   const Traced trace("SNMDIF", weld.record(), quantity);
-  return drawFailures(weld, quantity) == Status::Ok ? 0 : cannotDisplay("SNMDIF", "for", weld);
+  return drawFailures(weld, quantity) == Status::Ok ? Status::Ok
+                                                    : cannotDisplay("SNMDIF", "for", weld);
 }
 
-int SNMDIT(const Weld& weld, std::string_view form) {
+Status SNMDIT(const Weld& weld, std::string_view form) {
   const Traced trace("SNMDIT", weld.record(), form);
   const std::string result = analysisName(weld.name, PointAnalysis::SnLife);
-  return showLife(result, form) == Status::Ok ? 0 : cannotDisplay("SNMDIT", "result for", weld);
+  return showLife(result, form) == Status::Ok ? Status::Ok
+                                              : cannotDisplay("SNMDIT", "result for", weld);
 }
 
 }  // namespace korvelt

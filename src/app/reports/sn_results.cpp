@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "app/common/failure.h"
 #include "base/listing/report_table.h"
 #include "base/messages.h"
 #include "base/trace.h"
@@ -71,19 +72,18 @@ ResultBasis snBasis(const Weld& weld) {
   return basisOf(analysisName(weld.name, PointAnalysis::SnFailure), weld);
 }
 
-int SNMPRF(const Weld& weld) {
+Status SNMPRF(const Weld& weld) {
   const Traced trace("SNMPRF", weld.record());
   const std::vector<FailureStep> steps = SNMREF(weld);
   ReportTable table = startTable(weld);
   writeSteps(table, weld, steps, snBasis(weld));
-  return table.finish() == Status::Ok ? 0 : failed("SNMPRF");
+  return table.finish() == Status::Ok ? Status::Ok : failedIn("SNMPRF");
 }
 
-int SNMPRT(const Weld& weld) {
+Status SNMPRT(const Weld& weld) {
   const Traced trace("SNMPRT", weld.record());
-  if (printLife(analysisName(weld.name, PointAnalysis::SnLife)) == Status::Ok) return 0;
-  line("Cannot print SN analysis result for", weld.name);
-  return failed("SNMPRT");
+  if (printLife(analysisName(weld.name, PointAnalysis::SnLife)) == Status::Ok) return Status::Ok;
+  return failedIn("SNMPRT", "Cannot print SN analysis result for", weld.name);
 }
 
 }  // namespace korvelt

@@ -6,6 +6,7 @@
 
 #include "app/analyses/result_basis.h"
 #include "app/reports/point_results.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -13,14 +14,14 @@ namespace korvelt {
 std::vector<FailureStep> SNMREF(const Weld& weld);
 ResultBasis snBasis(const Weld& weld);
 
-// Print them. 0, also when the user has stopped the listing; 1 after a recorded error.
-[[nodiscard]] int SNMPRF(const Weld& weld);
-[[nodiscard]] int SNMPRT(const Weld& weld);
+// Print them. Ok, also when the user has stopped the listing; Failed after a recorded error.
+Status SNMPRF(const Weld& weld);
+Status SNMPRT(const Weld& weld);
 
 // Draw them: the failure "Probability" or the "Reliability index" over the service life, and the
-// time until failure as a "Histogram", "Distribution" or "Complementary Distribution". 1 after a
-// recorded error.
-[[nodiscard]] int SNMDIF(const Weld& weld, std::string_view quantity);
-[[nodiscard]] int SNMDIT(const Weld& weld, std::string_view form);
+// time until failure as a "Histogram", "Distribution" or "Complementary Distribution". Failed after
+// a recorded error.
+Status SNMDIF(const Weld& weld, std::string_view quantity);
+Status SNMDIT(const Weld& weld, std::string_view form);
 
 }  // namespace korvelt

@@ -2,10 +2,12 @@
 
 #include <cmath>
 
+#include "app/common/failure.h"
 #include "app/parameters/values.h"
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "distributions/standard_normal.h"
 #include "drawing/shown_graph.h"
@@ -39,12 +41,9 @@ void addPoints(const FractilePoints& points, ShownCurve& curve) {
   }
 }
 
-int addWeibull(Record<stressRanges> stressRange, bool isFit, ShownGraph& graph) {
+Status addWeibull(Record<stressRanges> stressRange, bool isFit, ShownGraph& graph) {
   const int lnA = stressRange.value("lnA"), inverseB = stressRange.value("1dB");
-  if (lnA == noRecord || inverseB == noRecord) {
-    line("Cannot access input parameters");
-    return 1;
-  }
+  if (lnA == noRecord || inverseB == noRecord) return refuse("Cannot access input parameters");
   const double scale = std::exp(SDVVAL(lnA).value), shape = 1 / SDVVAL(inverseB).value;
   tell(graph, "ln(A)  ", SDVVAL(lnA).value);
   tell(graph, "1/B    ", SDVVAL(inverseB).value);
@@ -54,12 +53,12 @@ int addWeibull(Record<stressRanges> stressRange, bool isFit, ShownGraph& graph) 
   if (isFit) curve.name = "Fitted distribution";
   if (curve.x.empty()) {
     line("Cannot calculate fitted Weibull curve");
-    if (!isFit) return 1;
+    if (!isFit) return Status::Failed;
     MSGUSE(2);
   } else {
     graph.curves.push_back(std::move(curve));
   }
-  return 0;
+  return Status::Ok;
 }
 
 void addStored(const FractilePoints& points, ShownCurve curve, std::string_view failure,
@@ -69,16 +68,11 @@ void addStored(const FractilePoints& points, ShownCurve curve, std::string_view 
   graph.curves.push_back(std::move(curve));
 }
 
-int describe(Record<stressRanges> stressRange, const std::string& name, ShownGraph& graph) {
+Status describe(Record<stressRanges> stressRange, const std::string& name, ShownGraph& graph) {
   using enum StressRangeType;
-  if (!stressRange.exists() || stressRange.is(None)) {
-    line("No stress range is assigned to", name);
-    return 1;
-  }
-  if (stressRange.is(Constant)) {
-    line("The stress range for", name, "is constant");
-    return 1;
-  }
+  if (!stressRange.exists() || stressRange.is(None))
+    return refuse("No stress range is assigned to", name);
+  if (stressRange.is(Constant)) return refuse("The stress range for", name, "is constant");
   const bool isFit = stressRange.is(WeibullFit);
   graph = {.titles = {"Stress range distribution for " + name, stressRange.typeDescription()},
            .xTitle = "Stress range",
@@ -89,10 +83,11 @@ int describe(Record<stressRanges> stressRange, const std::string& name, ShownGra
     if (method.starts_with("P"))
       graph.titles.push_back("The curves are calculated using mean values");
   }
-  if (isWeibull(stressRange) && addWeibull(stressRange, isFit, graph) != 0) return 1;
+  if (isWeibull(stressRange) && addWeibull(stressRange, isFit, graph) != Status::Ok)
+    return Status::Failed;
   const int cycles = stressRange.value("nu0");
   if (cycles != noRecord && SDVVAL(cycles).value > 0) tell(graph, "NU0    ", SDVVAL(cycles).value);
-  if (stressRange.is(WeibullAB)) return 0;
+  if (stressRange.is(WeibullAB)) return Status::Ok;
   addStored(STRFLT(stressRange),
             {.name = "Sum-Rayleigh",
              .line = isFit ? CurveLine::Dashed : CurveLine::Solid,
@@ -103,19 +98,18 @@ int describe(Record<stressRanges> stressRange, const std::string& name, ShownGra
               {.name = "Fit points", .line = CurveLine::Blank, .marker = CurveMarker::Diamond},
               "Cannot display fit points", graph);
   }
-  return graph.curves.empty() ? 1 : 0;
+  return graph.curves.empty() ? Status::Failed : Status::Ok;
 }
 
 }  // namespace
 
-int STRDIS(const Weld& weld) {
+Status STRDIS(const Weld& weld) {
   const Traced trace("STRDIS", weld.record());
   ShownGraph graph;
-  if (describe(recordOf<stressRanges>(weld.record()), weld.name, graph) == 0 &&
+  if (describe(recordOf<stressRanges>(weld.record()), weld.name, graph) == Status::Ok &&
       showGraph(std::move(graph)) == Status::Ok)
-    return 0;
-  line("Cannot display Stress range for", weld.name);
-  return failed("STRDIS");
+    return Status::Ok;
+  return failedIn("STRDIS", "Cannot display Stress range for", weld.name);
 }
 
 }  // namespace korvelt

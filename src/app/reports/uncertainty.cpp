@@ -1,5 +1,6 @@
 #include "app/reports/uncertainty.h"
 
+#include "app/common/failure.h"
 #include "app/parameters/definitions.h"
 #include "app/parameters/values.h"
 #include "app/tables/named_values.h"
@@ -16,15 +17,15 @@ namespace korvelt {
 namespace {
 
 // Prints what `print` writes for each name.
-int printEach(const ReportLayout& layout, const std::vector<std::string>& names,
-              FunctionRef<void(ReportTable& table, const std::string& name)> print) {
+Status printEach(const ReportLayout& layout, const std::vector<std::string>& names,
+                 FunctionRef<void(ReportTable& table, const std::string& name)> print) {
   PTNEWP();
   ReportTable table(layout);
   table.begin();
   for (const std::string& name : names)
     if (table.goesOn()) print(table, name);
   table.line();
-  return table.finish() == Status::Ok ? 0 : failed("SDPPRI");
+  return table.finish() == Status::Ok ? Status::Ok : failedIn("SDPPRI");
 }
 
 void writeRow(ReportTable& table, std::string_view first, std::string_view second,
@@ -92,7 +93,7 @@ std::string valueText(int value) {
     return (variable.empty() ? "deleted variable" : variable) + " (represented by Variable)";
   }
   DistributionInput input;
-  if (SDPINS(definitionOf(value), numbers.value, numbers.chosenUncertainty(), input) != 0)
+  if (SDPINS(definitionOf(value), numbers.value, numbers.chosenUncertainty(), input) != Status::Ok)
     return "";
   std::string text;
   for (const double each : input.values) text += (text.empty() ? " " : ", ") + CSDBLT(each);
@@ -101,8 +102,8 @@ std::string valueText(int value) {
 }
 
 // A row for each value that these names have.
-int printValues(const ReportLayout& layout, const std::vector<std::string>& names,
-                void (*print)(ReportTable& table, const std::string& name, int value)) {
+Status printValues(const ReportLayout& layout, const std::vector<std::string>& names,
+                   void (*print)(ReportTable& table, const std::string& name, int value)) {
   return printEach(layout, names, [&](ReportTable& table, const std::string& name) {
     const int value = valueNamed(name, Search::All);
     if (value != noRecord) return print(table, name, value);
@@ -113,7 +114,7 @@ int printValues(const ReportLayout& layout, const std::vector<std::string>& name
 
 }  // namespace
 
-int SDPPRI(const std::vector<std::string>& names, DefinitionPrint type) {
+Status SDPPRI(const std::vector<std::string>& names, DefinitionPrint type) {
   static const ReportLayout overview{
       "SDPOVE",
       {"Stochastic Parameter Definition"},
@@ -143,7 +144,7 @@ int SDPPRI(const std::vector<std::string>& names, DefinitionPrint type) {
                    });
 }
 
-int SDVPRU(const std::vector<std::string>& names) {
+Status SDVPRU(const std::vector<std::string>& names) {
   static const ReportLayout layout{"SDVUNC",
                                    {"Stochastic Parameter Uncertainty"},
                                    {{"Parameter", "Name of the parameter", FieldForm::Text, 16},
@@ -157,7 +158,7 @@ int SDVPRU(const std::vector<std::string>& names) {
   });
 }
 
-int SDVPRS(const std::vector<std::string>& names) {
+Status SDVPRS(const std::vector<std::string>& names) {
   static const ReportLayout layout{
       "SDVSAF",
       {"Stochastic Parameter Safety Level"},

@@ -1,16 +1,18 @@
-// Prints of uncertain numbers. All return 0, also when the user has stopped the listing; 1 after a
-// recorded error.
+// Prints of uncertain numbers. All return Ok, also when the user has stopped the listing; Failed
+// after a recorded error.
 #pragma once
 
 #include <string>
 #include <vector>
 
+#include "base/status.h"
+
 namespace korvelt {
 
 enum class DefinitionPrint { Overview, Description };
-[[nodiscard]] int SDPPRI(const std::vector<std::string>& definitions, DefinitionPrint type);
+Status SDPPRI(const std::vector<std::string>& definitions, DefinitionPrint type);
 
-[[nodiscard]] int SDVPRU(const std::vector<std::string>& values);
-[[nodiscard]] int SDVPRS(const std::vector<std::string>& values);  // their safety levels
+Status SDVPRU(const std::vector<std::string>& values);
+Status SDVPRS(const std::vector<std::string>& values);  // their safety levels
 
 }  // namespace korvelt

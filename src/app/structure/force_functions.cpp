@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/common/failure.h"
 #include "app/structure/imported_model.h"
 #include "base/messages.h"
 #include "base/trace.h"
@@ -75,16 +76,16 @@ float turnAt(const FoundHotSpot& found) {
   return CJBANG(found.joint, found.member, chord).psi;
 }
 
-int noForces(std::size_t direction, std::size_t frequency) {
+Status noForces(std::size_t direction, std::size_t frequency) {
   line("Error retrieving results for direction", direction + 1, "frequency", frequency + 1);
   line("Error from LBGRES : -1");
-  return 1;
+  return Status::Failed;
 }
 
 using Responses = std::array<DirectionResponse, 3>;
 
-int readResponses(const MemberPlace& place, float angle, const ComputedDirection& direction,
-                  std::size_t number, Responses& responses) {
+Status readResponses(const MemberPlace& place, float angle, const ComputedDirection& direction,
+                     std::size_t number, Responses& responses) {
   for (std::size_t i = 0; i < direction.cases.size(); ++i) {
     MemberForces forces;
     if (LBGRES(place, direction.cases[i], forces) != Status::Ok) return noForces(number, i);
@@ -96,7 +97,7 @@ int readResponses(const MemberPlace& place, float angle, const ComputedDirection
       responses[k].values.emplace_back(forces.real[component], forces.imaginary[component]);
     }
   }
-  return 0;
+  return Status::Ok;
 }
 
 bool haveSameFrequencies(const std::vector<ComputedDirection>& directions) {
@@ -128,11 +129,11 @@ std::string descriptionOf(const HotSpot& spot, const FoundHotSpot& found) {
 }
 
 // Reads the three functions, without names yet.
-int readFunctions(const HotSpot& spot, const std::vector<ComputedDirection>& directions,
-                  std::array<TransferFunction, 3>& read) {
+Status readFunctions(const HotSpot& spot, const std::vector<ComputedDirection>& directions,
+                     std::array<TransferFunction, 3>& read) {
   const InSuperelement inside;
   FoundHotSpot found;
-  if (!inside || findHotSpot("IMDTRF", spot, found) != 0) return 1;
+  if (!inside || findHotSpot("IMDTRF", spot, found) != Status::Ok) return Status::Failed;
   const bool atJoint = found.joint != noRecord;
   const std::string position = atJoint ? std::string(found.side) : spot.position;
   for (std::size_t k = 0; k < read.size(); ++k) {
@@ -145,11 +146,12 @@ int readFunctions(const HotSpot& spot, const std::vector<ComputedDirection>& dir
   const float angle = turnAt(found);
   for (std::size_t i = 0; i < directions.size(); ++i) {
     Responses responses;
-    if (readResponses(place, angle, directions[i], i, responses) != 0) return 1;
+    if (readResponses(place, angle, directions[i], i, responses) != Status::Ok)
+      return Status::Failed;
     for (std::size_t k = 0; k < read.size(); ++k)
       read[k].data.push_back({.direction = directions[i].angle, .response = responses[k]});
   }
-  return 0;
+  return Status::Ok;
 }
 
 void rememberFrequencies(const std::vector<ComputedDirection>& directions) {
@@ -163,29 +165,27 @@ void rememberFrequencies(const std::vector<ComputedDirection>& directions) {
 
 }  // namespace
 
-int IMDTRF(std::string_view point, const HotSpot& spot, ForceFunctionNames& names) {
+Status IMDTRF(std::string_view point, const HotSpot& spot, ForceFunctionNames& names) {
   const Traced trace("IMDTRF", point, spot.joint, spot.member, spot.position, spot.number);
   const InDirectory first(DASDIR());
   const std::vector<ComputedDirection> directions = computedDirections();
   if (directions.empty()) {
     line("No frequency wave directions found");
     line("Cannot perform a fatigue analysis");
-    return failed("IMDTRF");
+    return failedIn("IMDTRF");
   }
   const ForceFunctionNames made = makeNames(point);
-  if (get(fatigueCheck) != "STOCHASTIC") {
-    line("No frequency domain loadcases exists");
-    return failed("IMDTRF");
-  }
+  if (get(fatigueCheck) != "STOCHASTIC")
+    return failedIn("IMDTRF", "No frequency domain loadcases exists");
   std::array<TransferFunction, 3> read;
   if (!haveSameFrequencies(directions) || !areResultCases(directions) ||
-      readFunctions(spot, directions, read) != 0)
-    return failed("IMDTRF");
+      readFunctions(spot, directions, read) != Status::Ok)
+    return failedIn("IMDTRF");
   for (std::size_t k = 0; k < read.size(); ++k)
-    if (writeTransferFunction(made[k], read[k]) != Status::Ok) return failed("IMDTRF");
+    if (writeTransferFunction(made[k], read[k]) != Status::Ok) return failedIn("IMDTRF");
   rememberFrequencies(directions);
   names = made;
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

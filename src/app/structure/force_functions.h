@@ -5,6 +5,7 @@
 #include <string>
 
 #include "app/structure/hot_spots.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -12,8 +13,8 @@ namespace korvelt {
 using ForceFunctionNames = std::array<std::string, 3>;
 
 // Creates them for a fatigue point and gives their names, which are made of the point's unless a
-// person has a function with such a name. 1 after a message, or with message lines left: nothing is
-// stored then.
-[[nodiscard]] int IMDTRF(std::string_view point, const HotSpot& spot, ForceFunctionNames& names);
+// person has a function with such a name. Failed after a message, or with message lines left:
+// nothing is stored then.
+Status IMDTRF(std::string_view point, const HotSpot& spot, ForceFunctionNames& names);
 
 }  // namespace korvelt

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "app/common/failure.h"
 #include "app/structure/imported_model.h"
 #include "base/messages.h"
 #include "base/number_fields.h"
@@ -55,11 +56,11 @@ std::vector<std::string> IMDMPN(int member) {
   return names;
 }
 
-int noSuch(std::string_view routine, std::string_view what, std::string_view name,
-           std::string_view access) {
+Status noSuch(std::string_view routine, std::string_view what, std::string_view name,
+              std::string_view access) {
   line("Cannot access", access, "for", what, name);
   line("There is no", what, "with this name.");
-  return failed(routine);
+  return failedIn(routine);
 }
 
 // "101-BRACE" is the brace side at joint 101; false for a position between the joints.
@@ -102,7 +103,7 @@ bool takeDimensions(std::string_view type, const std::array<float, 20>& dimensio
 
 }  // namespace
 
-int findHotSpot(std::string_view routine, const HotSpot& spot, FoundHotSpot& found) {
+Status findHotSpot(std::string_view routine, const HotSpot& spot, FoundHotSpot& found) {
   const int member = FGTMAD(spot.member);
   if (member == noRecord) return noSuch(routine, "member", spot.member, "hotspots");
   const std::vector<float> places = FGTPVL(member);
@@ -122,56 +123,54 @@ int findHotSpot(std::string_view routine, const HotSpot& spot, FoundHotSpot& fou
     const auto named = std::ranges::find(names, spot.position);
     if (named != names.end()) result.position = static_cast<int>(named - names.begin()) + 1;
   }
-  if (result.position < 1 || result.position > count) {
-    line("Member", spot.member, "has no fatigue check position",
-         spot.side == HotSpotSide::Member ? spot.position : "at joint " + spot.joint);
-    return failed(routine);
-  }
+  if (result.position < 1 || result.position > count)
+    return failedIn(routine, "Member", spot.member, "has no fatigue check position",
+                    spot.side == HotSpotSide::Member ? spot.position : "at joint " + spot.joint);
   result.place = places[result.position - 1];
   found = result;
-  return 0;
+  return Status::Ok;
 }
 
-int IMDMPS(std::string_view name, std::vector<std::string>& positions) {
+Status IMDMPS(std::string_view name, std::vector<std::string>& positions) {
   const Traced trace("IMDMPS", name);
   const InSuperelement inside;
-  if (!inside) return failed("IMDMPS");
+  if (!inside) return failedIn("IMDMPS");
   const int member = FGTMAD(name);
   if (member == noRecord) return noSuch("IMDMPS", "member", name, "fatigue check positions");
   positions = IMDMPN(member);
-  return 0;
+  return Status::Ok;
 }
 
-int IMDBRA(std::string_view name, std::vector<std::string>& braces) {
+Status IMDBRA(std::string_view name, std::vector<std::string>& braces) {
   const Traced trace("IMDBRA", name);
   const InSuperelement inside;
-  if (!inside) return failed("IMDBRA");
+  if (!inside) return failedIn("IMDBRA");
   const int joint = FGTJAD(name);
   if (joint == noRecord) return noSuch("IMDBRA", "joint", name, "brace names");
   braces.clear();
   for (const BraceEnd& each : FGTJBR(joint)) braces.push_back(FGTMJN(each.brace).member);
-  return 0;
+  return Status::Ok;
 }
 
-int IMDHOT(const HotSpot& place, std::vector<int>& numbers) {
+Status IMDHOT(const HotSpot& place, std::vector<int>& numbers) {
   const Traced trace("IMDHOT", place.joint, place.member, place.position);
   const InSuperelement inside;
   FoundHotSpot found;
-  if (!inside) return failed("IMDHOT");
-  if (findHotSpot("IMDHOT", place, found) != 0) return 1;
+  if (!inside) return failedIn("IMDHOT");
+  if (findHotSpot("IMDHOT", place, found) != Status::Ok) return Status::Failed;
   const std::array<int, 24> flags = FGTMIM(found.member, found.place);
   numbers.clear();
   for (int k = 0; k < 24; ++k)
     if (flags[k] == 1) numbers.push_back(k + 1);
-  return 0;
+  return Status::Ok;
 }
 
-int IMDPRO(const HotSpot& spot, HotSpotSection& section) {
+Status IMDPRO(const HotSpot& spot, HotSpotSection& section) {
   const Traced trace("IMDPRO", spot.joint, spot.member, spot.position, spot.number);
   const InSuperelement inside;
   FoundHotSpot found;
-  if (!inside) return failed("IMDPRO");
-  if (findHotSpot("IMDPRO", spot, found) != 0) return 1;
+  if (!inside) return failedIn("IMDPRO");
+  if (findHotSpot("IMDPRO", spot, found) != Status::Ok) return Status::Failed;
 
   // In the chord its own section counts, but the stresses there come from the forces of the brace.
   int member = found.member;
@@ -185,30 +184,26 @@ int IMDPRO(const HotSpot& spot, HotSpotSection& section) {
   }
   HotSpotSection result;
   if (!takeDimensions(FGTMCV(member, place), FGTMRM(MemberData::Dimensions, member, place),
-                      spot.number, result)) {
-    line("Illegal section type in routine IMDPRO");
-    return failed("IMDPRO");
-  }
+                      spot.number, result))
+    return failedIn("IMDPRO", "Illegal section type in routine IMDPRO");
   StressFactors factors;
   if (FGTSPR(found.member, found.place, spot.number, factors) != Status::Ok)
-    return failed("IMDPRO");
+    return failedIn("IMDPRO");
   result.stresses = {factors.axial, factors.momentY, factors.momentZ};
   section = result;
-  return 0;
+  return Status::Ok;
 }
 
-int IMDSCF(const HotSpot& spot, std::string_view geometry, ScfTriple& scfs) {
+Status IMDSCF(const HotSpot& spot, std::string_view geometry, ScfTriple& scfs) {
   const Traced trace("IMDSCF", spot.joint, spot.member, spot.position, spot.number, geometry);
   const InSuperelement inside;
   FoundHotSpot found;
   PositionScfs all;
-  if (!inside) return failed("IMDSCF");
-  if (findHotSpot("IMDSCF", spot, found) != 0) return 1;
-  if (spot.number < 1 || spot.number > 24) {
-    line("There is no hotspot", spot.number, "at member", spot.member);
-    return failed("IMDSCF");
-  }
-  if (FGTFAT(found.member, found.position, all) != Status::Ok) return failed("IMDSCF");
+  if (!inside) return failedIn("IMDSCF");
+  if (findHotSpot("IMDSCF", spot, found) != Status::Ok) return Status::Failed;
+  if (spot.number < 1 || spot.number > 24)
+    return failedIn("IMDSCF", "There is no hotspot", spot.number, "at member", spot.member);
+  if (FGTFAT(found.member, found.position, all) != Status::Ok) return failedIn("IMDSCF");
   ScfTriple result = all.hotspots[spot.number - 1];
 
   // Between crown and saddle both moments act, each with its part.
@@ -219,45 +214,45 @@ int IMDSCF(const HotSpot& spot, std::string_view geometry, ScfTriple& scfs) {
     result.outOfPlane *= factors[1] * std::numbers::sqrt2;
   }
   scfs = result;
-  return 0;
+  return Status::Ok;
 }
 
-int IMDSNC(const HotSpot& spot, HotSpotCurve& curve) {
+Status IMDSNC(const HotSpot& spot, HotSpotCurve& curve) {
   const Traced trace("IMDSNC", spot.joint, spot.member, spot.position);
   const InSuperelement inside;
   FoundHotSpot found;
   PositionCurve given;
-  if (!inside) return failed("IMDSNC");
-  if (findHotSpot("IMDSNC", spot, found) != 0) return 1;
-  if (FGTSNC(found.member, found.position, given) != Status::Ok) return failed("IMDSNC");
+  if (!inside) return failedIn("IMDSNC");
+  if (findHotSpot("IMDSNC", spot, found) != Status::Ok) return Status::Failed;
+  if (FGTSNC(found.member, found.position, given) != Status::Ok) return failedIn("IMDSNC");
   curve = {given.name, given.stressUnitFactor};
-  return 0;
+  return Status::Ok;
 }
 
-int stressUnitFactorAt(const HotSpot& spot, std::string_view curve, double& factor) {
+Status stressUnitFactorAt(const HotSpot& spot, std::string_view curve, double& factor) {
   const InSuperelement inside;
   FoundHotSpot found;
-  if (!inside) return failed("IMDSNC");
-  if (findHotSpot("IMDSNC", spot, found) != 0) return 1;
+  if (!inside) return failedIn("IMDSNC");
+  if (findHotSpot("IMDSNC", spot, found) != Status::Ok) return Status::Failed;
   factor = stressUnitFactor(found.member, found.position, curve);
-  return 0;
+  return Status::Ok;
 }
 
-int IMDHCO(const HotSpot& spot, std::array<float, 3>& place) {
+Status IMDHCO(const HotSpot& spot, std::array<float, 3>& place) {
   const InSuperelement inside;
-  if (!inside) return MSGCLR(), 1;
+  if (!inside) return MSGCLR(), Status::Failed;
   if (spot.side != HotSpotSide::Member) {
     const int joint = FGTJAD(spot.joint);
-    if (joint == noRecord) return 1;
+    if (joint == noRecord) return Status::Failed;
     place = FGTJXY(joint);
-    return 0;
+    return Status::Ok;
   }
   FoundHotSpot found;
-  if (findHotSpot("IMDHCO", spot, found) != 0) return MSGCLR(), MSGRST(), 1;
+  if (findHotSpot("IMDHCO", spot, found) != Status::Ok) return MSGCLR(), MSGRST(), Status::Failed;
   const MemberNames names = FGTMJN(found.member);
   const std::array<float, 3> from = FGTJXY(FGTJAD(names.joint1)), to = FGTJXY(FGTJAD(names.joint2));
   for (int k = 0; k < 3; ++k) place[k] = from[k] + found.place * (to[k] - from[k]);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -11,6 +11,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/status.h"
 #include "physics/joints/joint.h"
 
 namespace korvelt {
@@ -25,37 +26,37 @@ struct HotSpot {
   int number = 0;
 };
 
-// ---- What a person can choose. 1 after a recorded error: there is no such joint or member.
+// ---- What a person can choose. Failed after a recorded error: there is no such joint or member.
 
-[[nodiscard]] int IMDMPS(std::string_view member, std::vector<std::string>& positions);
-[[nodiscard]] int IMDBRA(std::string_view joint, std::vector<std::string>& braces);
+Status IMDMPS(std::string_view member, std::vector<std::string>& positions);
+Status IMDBRA(std::string_view joint, std::vector<std::string>& braces);
 
 // The numbers of the hot spots at the place that `place` tells.
-[[nodiscard]] int IMDHOT(const HotSpot& place, std::vector<int>& numbers);
+Status IMDHOT(const HotSpot& place, std::vector<int>& numbers);
 
-// ---- What a fatigue point takes from the frame. 1 after a recorded error, with nothing set.
+// ---- What a fatigue point takes from the frame. Failed after a recorded error, with nothing set.
 
 struct HotSpotSection {
   std::string geometry{};             // "Tube" or "Plate"
   double width = -1, thickness = -1;  // of the plate; or the outer diameter, and the wall
   ScfTriple stresses{};               // for a unit axial force and unit moments
 };
-[[nodiscard]] int IMDPRO(const HotSpot& spot, HotSpotSection& section);
+Status IMDPRO(const HotSpot& spot, HotSpotSection& section);
 
 // The stress concentration factors; `geometry` is that of the section.
-[[nodiscard]] int IMDSCF(const HotSpot& spot, std::string_view geometry, ScfTriple& scfs);
+Status IMDSCF(const HotSpot& spot, std::string_view geometry, ScfTriple& scfs);
 
 struct HotSpotCurve {
   std::string name{};
   double stressUnitFactor = 1;  // from the curve's stress unit to that of the frame
 };
-[[nodiscard]] int IMDSNC(const HotSpot& spot, HotSpotCurve& curve);
+Status IMDSNC(const HotSpot& spot, HotSpotCurve& curve);
 
 // The same factor for another curve.
-[[nodiscard]] int stressUnitFactorAt(const HotSpot& spot, std::string_view curve, double& factor);
+Status stressUnitFactorAt(const HotSpot& spot, std::string_view curve, double& factor);
 
-// Where a hot spot is drawn. 1 without a message when the frame has no such place.
-[[nodiscard]] int IMDHCO(const HotSpot& spot, std::array<float, 3>& place);
+// Where a hot spot is drawn. Failed without a message when the frame has no such place.
+Status IMDHCO(const HotSpot& spot, std::array<float, 3>& place);
 
 // ---- For the other routines of this folder, inside a superelement
 
@@ -67,7 +68,7 @@ struct FoundHotSpot {
   std::string_view side{};  // "Chord" or "Brace" at a joint
 };
 
-// Returns 0; 1 after a recorded error of `routine`.
-[[nodiscard]] int findHotSpot(std::string_view routine, const HotSpot& spot, FoundHotSpot& found);
+// Returns 0; Failed after a recorded error of `routine`.
+Status findHotSpot(std::string_view routine, const HotSpot& spot, FoundHotSpot& found);
 
 }  // namespace korvelt

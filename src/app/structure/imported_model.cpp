@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/common/failure.h"
 #include "base/messages.h"
 #include "base/text.h"
 #include "base/trace.h"
@@ -40,18 +41,18 @@ std::vector<std::string> namesOfSets(std::vector<std::string> names) {
 
 // Opens the tables of the current superelement, and looks whether they and those of the whole frame
 // are sound.
-int openSuperelement() {
+Status openSuperelement() {
   const InDirectory stay(DASDIR());
-  if (checkFrameTables() != Status::Ok) return 1;
+  if (checkFrameTables() != Status::Ok) return Status::Failed;
   DirectoryName directory;
-  if (SUPDIR("", directory) != Status::Ok) return 1;
+  if (SUPDIR("", directory) != Status::Ok) return Status::Failed;
   DirectoryShape shape;
   if (DSDIRO(directory.unit, directory.number, DirectoryMode::ReadWrite, shape) != Opening::Done)
-    return 1;
+    return Status::Failed;
   defineSuperelementTables();
   DMDTB();
-  if (DSDIRU(directory.unit, directory.number) != Status::Ok) return 1;
-  return checkSuperelementTables() == Status::Ok ? 0 : 1;
+  if (DSDIRU(directory.unit, directory.number) != Status::Ok) return Status::Failed;
+  return checkSuperelementTables();
 }
 
 void openOwnResults() {
@@ -112,28 +113,28 @@ std::vector<std::string> IMDLST(std::string_view list) {
   return namesOfSets(list == "IMDjns" ? SELJSN() : SELMSN());
 }
 
-int IMDOPN(std::string_view prefix, std::string_view name, std::string_view format) {
+Status IMDOPN(std::string_view prefix, std::string_view name, std::string_view format) {
   const Traced trace("IMDOPN", prefix, name, format);
   const std::string extension = "." + std::string(format);
   const std::string file = std::string(prefix) + std::string(name) + extension;
   if (format != "ZUN") {
     line("Cannot open Results Interface File:", file);
     line("Only ZUN format may be read");
-    return failed("IMDOPN");
+    return failedIn("IMDOPN");
   }
   constexpr int onlyFile = 1;  // a model without a frame has no others
   if (const ResultsFile result = OPEN73(onlyFile, prefix, name, extension);
       result != ResultsFile::Results) {
     line("Cannot open Results Interface File:", file);
     line("Error status:", result == ResultsFile::Empty ? "EMPTY" : "ERROR");
-    return failed("IMDOPN");
+    return failedIn("IMDOPN");
   }
   set(fileSettings.resultsPrefix, prefix);
   set(fileSettings.resultsName, name);
   set(fileSettings.resultsExtension, extension);
   set(frameSettings.fileIsOpen, true);
   line("Opened Results Interface File:", file);
-  return 0;
+  return Status::Ok;
 }
 
 void IMDFSX() {
@@ -149,23 +150,23 @@ void IMDFSX() {
   if (IMDCHK(FrameFact::HasResultsFile)) XSSETF("ZUNopen");
 }
 
-int IMDINI(ModelStatus) {
+Status IMDINI(ModelStatus) {
   const Traced trace("IMDINI");
   closeResultsFiles();
   if (frameSettings.install() != Status::Ok) {
     say(4, {"Initialisation of Imported model", "(IMD) data failed"});
-    return 1;
+    return Status::Failed;
   }
   forgetDrawnFrame();  // what was drawn is known only while the program runs
   if (IMDCHK(FrameFact::HasFrame)) {
-    if (openSuperelement() != 0) {
+    if (openSuperelement() != Status::Ok) {
       MSGUSE(4);
-      return 1;
+      return Status::Failed;
     }
     openOwnResults();
   }
   IMDFSX();
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "app/common/model_status.h"
+#include "base/status.h"
 #include "database/setting_groups.h"
 #include "frame/model/superelements.h"
 
@@ -64,15 +65,15 @@ class InSuperelement {
 std::vector<std::string> IMDLST(std::string_view list);
 
 // Opens a results file: prefix + name + "." + format, of which only "ZUN" can be read. Leaves a
-// message in either case. 1 after a recorded error; a file that was open stays so.
-[[nodiscard]] int IMDOPN(std::string_view prefix, std::string_view name, std::string_view format);
+// message in either case. Failed after a recorded error; a file that was open stays so.
+Status IMDOPN(std::string_view prefix, std::string_view name, std::string_view format);
 
 // Raises the flags by which menus offer what needs a frame or a results file.
 void IMDFSX();
 
 // Installs the settings of the frame's displays, and opens the frame with its results file. Without
-// that file the frame can still be used, and a message tells. 1 after a message: the frame is
+// that file the frame can still be used, and a message tells. Failed after a message: the frame is
 // damaged.
-[[nodiscard]] int IMDINI(ModelStatus status);
+Status IMDINI(ModelStatus status);
 
 }  // namespace korvelt

@@ -5,6 +5,7 @@
 #include "app/parameters/values.h"
 #include "base/keywords.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "database/dynamic_arrays.h"
 #include "database/field_copy.h"
@@ -17,17 +18,17 @@ namespace korvelt {
 namespace {
 
 // Everything but the owner.
-int copyFields(const TableDefinition& table, const FieldHandle& owner, int from, int to) {
+Status copyFields(const TableDefinition& table, const FieldHandle& owner, int from, int to) {
   for (const FieldHandle* field : table.fields()) {
     if (field->name() == owner.name()) continue;
     if (field->layout().valueClass == ValueClass::Text) {
       const Field<std::string> text(field->name());
       put(to, text, get(from, text));
     } else if (DEFCOP(from, *field, to, *field) != Status::Ok) {
-      return 1;
+      return Status::Failed;
     }
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
@@ -80,9 +81,9 @@ std::string AppTable::routine(std::string_view operation) const {
   return key() + std::string(operation);
 }
 
-int AppTable::refuse(std::string_view operation, int code) const {
+Status AppTable::refuse(std::string_view operation, int code) const {
   MSGSTS("KORVELT", routine(operation), -code, StatusWord::Error);
-  return 1;
+  return Status::Failed;
 }
 
 void AppTable::define() const {
@@ -90,9 +91,10 @@ void AppTable::define() const {
   table_.define(key() + ", ");
 }
 
-int AppTable::install() const {
+Status AppTable::install() const {
   const Traced trace(routine("INI"));
-  if (defineParameters(description_.parameterOwner, description_.parameters) == 0) return 0;
+  if (defineParameters(description_.parameterOwner, description_.parameters) == Status::Ok)
+    return Status::Ok;
   line("Initialisation of", table_.description());
   line("(" + key() + ")", "data failed");
   return refuse("INI");
@@ -100,22 +102,22 @@ int AppTable::install() const {
 
 // ---- Records
 
-int AppTable::newRecord(int type, int& record) const {
-  if (DERECN(table_, record) != Status::Ok) return 1;
+Status AppTable::newRecord(int type, int& record) const {
+  if (DERECN(table_, record) != Status::Ok) return Status::Failed;
   if (!description_.types.empty() && type > 0)
     put(record, type_, description_.types[type - 1].name);
-  return 0;
+  return Status::Ok;
 }
 
-int AppTable::fillOrDiscard(int& record) const {
-  if (description_.fill == nullptr || description_.fill(record) == 0) return 0;
+Status AppTable::fillOrDiscard(int& record) const {
+  if (description_.fill == nullptr || description_.fill(record) == Status::Ok) return Status::Ok;
   const PendingMessage reason;
   (void)remove(record);
   record = noRecord;
-  return 1;
+  return Status::Failed;
 }
 
-int AppTable::checkOwner(std::string_view operation, OwnerRecord owner) const {
+Status AppTable::checkOwner(std::string_view operation, OwnerRecord owner) const {
   const std::string name = ownerName(owner), where = routine(operation);
   if (name.empty()) {
     line("PROGRAMMING ERROR in:", where + ". Owner record does not exist.");
@@ -125,14 +127,14 @@ int AppTable::checkOwner(std::string_view operation, OwnerRecord owner) const {
     line("PROGRAMMING ERROR in:", where + ". Owner already has an", key(), "data record", name);
     return refuse(operation, 3);
   }
-  return 0;
+  return Status::Ok;
 }
 
-int AppTable::createOwned(OwnerRecord owner, int type, int& record) const {
+Status AppTable::createOwned(OwnerRecord owner, int type, int& record) const {
   const Traced trace(routine("NEW"), owner, type);
   record = noRecord;
-  if (checkOwner("NEW", owner) != 0) return 1;
-  if (newRecord(type, record) != 0) {
+  if (checkOwner("NEW", owner) != Status::Ok) return Status::Failed;
+  if (newRecord(type, record) != Status::Ok) {
     line("Failed to create a", description_.record, "for", ownerName(owner));
     return refuse("NEW", 4);
   }
@@ -140,7 +142,7 @@ int AppTable::createOwned(OwnerRecord owner, int type, int& record) const {
   return fillOrDiscard(record);
 }
 
-int AppTable::createNamed(std::string_view name, int type, int& record) const {
+Status AppTable::createNamed(std::string_view name, int type, int& record) const {
   const Traced trace(routine("NEW"), name, type);
   record = noRecord;
   if (description_.owner == OwnedBy::ScatterDiagram) return createForDiagram(name, type, record);
@@ -151,7 +153,7 @@ int AppTable::createNamed(std::string_view name, int type, int& record) const {
     line("Failed to create a database name record for", name);
     return refuse("NEW", 3);
   }
-  if (newRecord(type, record) != 0) {
+  if (newRecord(type, record) != Status::Ok) {
     DENDEL(named);
     line("Failed to create a database data record for", name);
     return refuse("NEW", 3);
@@ -160,12 +162,12 @@ int AppTable::createNamed(std::string_view name, int type, int& record) const {
   return fillOrDiscard(record);
 }
 
-int AppTable::createForDiagram(std::string_view name, int type, int& record) const {
+Status AppTable::createForDiagram(std::string_view name, int type, int& record) const {
   if (of(name) != noRecord) {
     line("PROGRAMMING ERROR in:", routine("NEW") + ". Owner already has a", key(), "data record");
     return refuse("NEW", 3);
   }
-  if (newRecord(type, record) != 0) {
+  if (newRecord(type, record) != Status::Ok) {
     line("Failed to create a", description_.record, "for", name);
     return refuse("NEW", 4);
   }
@@ -173,30 +175,31 @@ int AppTable::createForDiagram(std::string_view name, int type, int& record) con
   return fillOrDiscard(record);
 }
 
-int AppTable::copyRecord(int record, OwnerRecord owner, int& made) const {
+Status AppTable::copyRecord(int record, OwnerRecord owner, int& made) const {
   const Traced trace(routine("COP"), record, owner);
   made = noRecord;
-  if (checkOwner("COP", owner) != 0) return 1;
+  if (checkOwner("COP", owner) != Status::Ok) return Status::Failed;
   if (DERECN(table_, made) != Status::Ok) {
     line("Failed to create a", description_.record, "for", ownerName(owner));
     return refuse("COP", 4);
   }
   put(made, owner_, owner);
-  int status = copyFields(table_, owner_, record, made);
+  Status status = copyFields(table_, owner_, record, made);
   for (const ParameterDescription& parameter : description_.parameters) {
     const int value = SDVFND(description_.parameterOwner, parameter.name, record);
-    if (status == 0 && value != noRecord)
-      status = SDVCOP(ownerName(owner), made, value) == noRecord ? 1 : 0;
+    if (status == Status::Ok && value != noRecord &&
+        SDVCOP(ownerName(owner), made, value) == noRecord)
+      status = Status::Failed;
   }
-  if (status == 0) return 0;
+  if (status == Status::Ok) return Status::Ok;
   const PendingMessage reason;
   (void)remove(made);
   return refuse("COP", 4);
 }
 
-int AppTable::removeRecord(int& record) const {
+Status AppTable::removeRecord(int& record) const {
   const Traced trace(routine("DEL"), record);
-  if (record == noRecord) return 0;
+  if (record == noRecord) return Status::Ok;
   if (!has(record)) {
     line("PROGRAMMING ERROR:",
          routine("DEL") + "(" + std::to_string(record) + "), record is not from", key(), "table");
@@ -208,7 +211,7 @@ int AppTable::removeRecord(int& record) const {
   DERDEL(record);
   if (named != noRecord) DENDEL(named);
   record = noRecord;
-  return 0;
+  return Status::Ok;
 }
 
 bool AppTable::has(int record) const {
@@ -303,7 +306,7 @@ int AppTable::value(int record, std::string_view parameter) const {
   return name.empty() ? noRecord : SDVFND(description_.parameterOwner, name, record);
 }
 
-int AppTable::changeValue(int record, std::string_view parameter, double number) const {
+Status AppTable::changeValue(int record, std::string_view parameter, double number) const {
   const std::string_view name = parameterNamed(parameter);
   if (!has(record) || name.empty()) {
     line("PROGRAMMING ERROR:", key(), "record", record, "has no parameter", parameter);
@@ -313,15 +316,15 @@ int AppTable::changeValue(int record, std::string_view parameter, double number)
   const bool isNew = value == noRecord;
   if (isNew) value = SDVNEW(this->name(record), record, SDPFND(description_.parameterOwner, name));
   if (value == noRecord) return refuse("SDV", 9);
-  if (setSDVVAL(value, number) == 0) return 0;
+  if (setSDVVAL(value, number) == Status::Ok) return Status::Ok;
   const PendingMessage reason;
   if (isNew) SDVDEL(value);
-  return 1;
+  return Status::Failed;
 }
 
-int AppTable::setValue(int record, std::string_view parameter, double number) const {
+Status AppTable::setValue(int record, std::string_view parameter, double number) const {
   KRVTRS(Trace::Call, routine("SDV"), "PUT", record, parameter, number);
-  const int status = changeValue(record, parameter, number);
+  const Status status = changeValue(record, parameter, number);
   KRVTRS(Trace::Exit, routine("SDV"), "PUT", record, parameter, number, status);
   return status;
 }

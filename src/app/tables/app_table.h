@@ -7,10 +7,10 @@
 //   const AppTable stressRanges(description);
 //
 //   const auto range = recordOf<stressRanges>(point);
-//   if (range.is(StressRangeType::None) && range.setValue("nu0", 0.16) != 0) return 1;
+//   if (range.setValue("nu0", 0.16) != Status::Ok) return Status::Failed;
 //
-// Statuses are 0, or 1 after a recorded error; message lines say why. A creation that fails leaves
-// nothing behind. Numbers that may be uncertain are no fields but values of parameters
+// Statuses are Ok, or Failed after a recorded error; message lines say why. A creation that fails
+// leaves nothing behind. Numbers that may be uncertain are no fields but values of parameters
 // (parameters/values.h), which belong to the record. The trace shows every call under the key and
 // three letters: STRNEW, STROWN, STRSDV.
 #pragma once
@@ -21,6 +21,7 @@
 #include <string_view>
 
 #include "app/parameters/definitions.h"
+#include "base/status.h"
 #include "database/fields.h"
 #include "database/records.h"
 
@@ -78,7 +79,7 @@ struct TableDescription {
 
   // What more is done for a new record; its status counts. Before its type changes. Before it is
   // deleted.
-  int (*fill)(int record) = nullptr;
+  Status (*fill)(int record) = nullptr;
   void (*retype)(int record) = nullptr;
   void (*release)(int record) = nullptr;
 };
@@ -88,26 +89,26 @@ class AppTable {
   explicit AppTable(const TableDescription& description);
 
   // ---- At every opening of a model
-  void define() const;                // the table
-  [[nodiscard]] int install() const;  // the definitions of its parameters
+  void define() const;     // the table
+  Status install() const;  // the definitions of its parameters
 
   // ---- Records. Types are numbers or enumerators, from 1 in the order of the description.
   template <class Type, class Made>
-  [[nodiscard]] int create(OwnerRecord owner, Type type, Made& record) const {
+  Status create(OwnerRecord owner, Type type, Made& record) const {
     return createOwned(owner, static_cast<int>(type), addressOf(record));
   }
   template <class Type, class Made>
-  [[nodiscard]] int create(std::string_view name, Type type, Made& record) const {
+  Status create(std::string_view name, Type type, Made& record) const {
     return createNamed(name, static_cast<int>(type), addressOf(record));
   }
   // With all fields and values, for another owner.
   template <class Made>
-  [[nodiscard]] int copy(int record, OwnerRecord owner, Made& made) const {
+  Status copy(int record, OwnerRecord owner, Made& made) const {
     return copyRecord(record, owner, addressOf(made));
   }
   // With all that belongs to it. `record` becomes noRecord; there is nothing to do if it was.
   template <class Removed>
-  [[nodiscard]] int remove(Removed& record) const {
+  Status remove(Removed& record) const {
     return removeRecord(addressOf(record));
   }
   bool has(int record) const;
@@ -140,7 +141,7 @@ class AppTable {
   // The address of a value (values.h); noRecord where the record has none.
   int value(int record, std::string_view parameter) const;
   // Creates it where it is missing.
-  [[nodiscard]] int setValue(int record, std::string_view parameter, double number) const;
+  Status setValue(int record, std::string_view parameter, double number) const;
   void removeValue(int record, std::string_view parameter) const;
 
   const TableDescription& description() const { return description_; }
@@ -153,20 +154,20 @@ class AppTable {
     return record.address_;
   }
 
-  int createOwned(OwnerRecord owner, int type, int& record) const;
-  int createNamed(std::string_view name, int type, int& record) const;
-  int createForDiagram(std::string_view name, int type, int& record) const;
-  int copyRecord(int record, OwnerRecord owner, int& made) const;
-  int removeRecord(int& record) const;
-  int newRecord(int type, int& record) const;  // 0: copies get theirs later
-  int checkOwner(std::string_view routine, OwnerRecord owner) const;
-  int fillOrDiscard(int& record) const;
+  Status createOwned(OwnerRecord owner, int type, int& record) const;
+  Status createNamed(std::string_view name, int type, int& record) const;
+  Status createForDiagram(std::string_view name, int type, int& record) const;
+  Status copyRecord(int record, OwnerRecord owner, int& made) const;
+  Status removeRecord(int& record) const;
+  Status newRecord(int type, int& record) const;  // 0: copies get theirs later
+  Status checkOwner(std::string_view routine, OwnerRecord owner) const;
+  Status fillOrDiscard(int& record) const;
   void changeType(int record, int type) const;
   std::string_view parameterNamed(std::string_view text) const;
-  int changeValue(int record, std::string_view parameter, double number) const;
+  Status changeValue(int record, std::string_view parameter, double number) const;
   std::string key() const;
   std::string routine(std::string_view operation) const;
-  int refuse(std::string_view operation, int code = 1) const;
+  Status refuse(std::string_view operation, int code = 1) const;
 
   const TableDescription& description_;
   const TableDefinition& table_;
@@ -204,7 +205,7 @@ class Record {
   }
 
   int value(std::string_view parameter) const { return table.value(address_, parameter); }
-  [[nodiscard]] int setValue(std::string_view parameter, double number) const {
+  Status setValue(std::string_view parameter, double number) const {
     return table.setValue(address_, parameter, number);
   }
   void removeValue(std::string_view parameter) const { table.removeValue(address_, parameter); }

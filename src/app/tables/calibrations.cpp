@@ -1,7 +1,7 @@
 #include "app/tables/calibrations.h"
 
+#include "app/common/failure.h"
 #include "app/parameters/service_life.h"
-#include "base/messages.h"
 #include "database/dynamic_arrays.h"
 #include "database/setting_groups.h"
 
@@ -59,19 +59,19 @@ constexpr ListSetting<double> prescribedTimes{"CGC TIME POINTS"};
 
 const AppTable calibrations(description);
 
-int CGCNEW(OwnerRecord owner, const Calibration& calibration, Record<calibrations>& record) {
+Status CGCNEW(OwnerRecord owner, const Calibration& calibration, Record<calibrations>& record) {
   auto earlier = recordOf<calibrations>(owner);
-  if (calibrations.remove(earlier) != 0 ||
-      calibrations.create(owner, CalibrationType::Sensitivity, record) != 0)
-    return 1;
+  if (calibrations.remove(earlier) != Status::Ok ||
+      calibrations.create(owner, CalibrationType::Sensitivity, record) != Status::Ok)
+    return Status::Failed;
   put(record, table.stepLimit, calibration.limits.step, table.distanceLimit,
       calibration.limits.distance);
   if (put(record, table.names, calibration.parameters) == Status::Ok &&
       put(record, table.times, calibration.times) == Status::Ok &&
       put(record, table.snBetas, calibration.snBetas) == Status::Ok)
-    return 0;
+    return Status::Ok;
   (void)calibrations.remove(record);
-  return failed("CGCNEW");
+  return failedIn("CGCNEW");
 }
 
 Calibration calibrationOf(Record<calibrations> record) {
@@ -81,18 +81,18 @@ Calibration calibrationOf(Record<calibrations> record) {
           .limits = {get(record, table.stepLimit), get(record, table.distanceLimit)}};
 }
 
-int CGCITR(Record<calibrations> record, const CalibrationStep& step) {
+Status CGCITR(Record<calibrations> record, const CalibrationStep& step) {
   int made;
-  if (DERECN(stepTable, made) != Status::Ok) return failed("CGCITR");
+  if (DERECN(stepTable, made) != Status::Ok) return failedIn("CGCITR");
   std::vector<double> betas;
   for (const std::optional<double>& beta : step.betas) betas.push_back(beta.value_or(noBeta));
   put(made, stepTable.step, step.reached.step, stepTable.distance, step.reached.distance);
   if (put(made, stepTable.parameters, step.parameters) == Status::Ok &&
       put(made, stepTable.betas, betas) == Status::Ok &&
       append(record, table.steps, std::span(&made, 1)) == Status::Ok)
-    return 0;
+    return Status::Ok;
   DERECD(made);
-  return failed("CGCITR");
+  return failedIn("CGCITR");
 }
 
 std::vector<CalibrationStep> calibrationSteps(Record<calibrations> record) {
@@ -113,19 +113,19 @@ CalibrationSettings calibrationSettings() {
                                .limits = {get(chosen.step), get(chosen.distance)},
                                .updates = get(chosen.updates)};
   ServiceLife life;
-  if (settings.times.empty() && CMNLIF(life) == 0) {
+  if (settings.times.empty() && CMNLIF(life) == Status::Ok) {
     const double years = life.end - life.start;
     settings.times = {life.start + 0.2 * years, life.start + 0.5 * years, life.end};
   }
   return settings;
 }
 
-int setCalibrationSettings(const CalibrationSettings& settings) {
+Status setCalibrationSettings(const CalibrationSettings& settings) {
   set(chosen.mostSteps, settings.mostSteps);
   set(chosen.step, settings.limits.step);
   set(chosen.distance, settings.limits.distance);
   set(chosen.updates, settings.updates);
-  return set(prescribedTimes, settings.times) == Status::Ok ? 0 : 1;
+  return set(prescribedTimes, settings.times);
 }
 
 void defineCalibrations() {
@@ -133,6 +133,6 @@ void defineCalibrations() {
   steps.define();
 }
 
-int CGCINI() { return chosen.install() == Status::Ok ? calibrations.install() : 1; }
+Status CGCINI() { return chosen.install() == Status::Ok ? calibrations.install() : Status::Failed; }
 
 }  // namespace korvelt

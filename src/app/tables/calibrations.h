@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "app/tables/app_table.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -34,14 +35,13 @@ struct CalibrationStep {
   CalibrationLimits reached{-1, -1};              // -1: the analysis failed at some time
 };
 
-// Creates the record of a point or an inspection; an earlier one is deleted. 1 after a recorded
-// error.
-[[nodiscard]] int CGCNEW(OwnerRecord owner, const Calibration& calibration,
-                         Record<calibrations>& record);
+// Creates the record of a point or an inspection; an earlier one is deleted. Failed after a
+// recorded error.
+Status CGCNEW(OwnerRecord owner, const Calibration& calibration, Record<calibrations>& record);
 Calibration calibrationOf(Record<calibrations> record);
 
 // Adds a step; all of them.
-[[nodiscard]] int CGCITR(Record<calibrations> record, const CalibrationStep& step);
+Status CGCITR(Record<calibrations> record, const CalibrationStep& step);
 std::vector<CalibrationStep> calibrationSteps(Record<calibrations> record);
 
 // The settings of the next calibration. Without times of the engineer's own they lie at 20, 50 and
@@ -53,9 +53,9 @@ struct CalibrationSettings {
   bool updates = false;  // the parameters of the point
 };
 CalibrationSettings calibrationSettings();
-[[nodiscard]] int setCalibrationSettings(const CalibrationSettings& settings);
+Status setCalibrationSettings(const CalibrationSettings& settings);
 
 void defineCalibrations();
-[[nodiscard]] int CGCINI();
+Status CGCINI();
 
 }  // namespace korvelt

@@ -53,8 +53,8 @@ void setThreshold(Record<crackGrowthModels> record, bool on) {
   put(record, table.threshold, on ? 1 : 0);
 }
 
-int CGMINI() {
-  return crackGrowthSettings.install() == Status::Ok ? crackGrowthModels.install() : 1;
+Status CGMINI() {
+  return crackGrowthSettings.install() == Status::Ok ? crackGrowthModels.install() : Status::Failed;
 }
 
 }  // namespace korvelt

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/tables/app_table.h"
+#include "base/status.h"
 #include "database/setting_groups.h"
 
 namespace korvelt {
@@ -29,6 +30,6 @@ bool hasThreshold(Record<crackGrowthModels>);
 void setThreshold(Record<crackGrowthModels>, bool on);
 
 // Installs the settings of the analyses and the definitions of the parameters.
-[[nodiscard]] int CGMINI();
+Status CGMINI();
 
 }  // namespace korvelt

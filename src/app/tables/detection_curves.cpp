@@ -18,14 +18,14 @@ constexpr struct {
 
 }  // namespace
 
-int installDetectionCurves() {
+Status installDetectionCurves() {
   for (const auto& [name, description, median, beta] : curves) {
     if (PIEXOB(ModelObject::Variable, name)) continue;
     if (PICRDV(name, description, "POD-Distrib", "Med-Beta-Low", {median, beta, 0.0}) != Status::Ok)
-      return 1;
+      return Status::Failed;
     PISTWP(ModelObject::Variable, name);
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -1,5 +1,6 @@
 #include "app/tables/fatigue_points.h"
 
+#include "app/common/failure.h"
 #include "app/common/pending_message.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/values.h"
@@ -15,6 +16,7 @@
 #include "app/tables/weld_effects.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "database/dynamic_arrays.h"
 
@@ -49,9 +51,9 @@ constexpr ParameterDescription parameters[] = {
 
 constexpr float noTarget = -101, lowestTarget = -100;
 
-int fillPoint(int record) {
+Status fillPoint(int record) {
   put(record, table.hotspot, -1, table.target, noTarget);
-  return 0;
+  return Status::Ok;
 }
 
 // The records that a point owns; they are deleted with it, in this order.
@@ -88,21 +90,19 @@ void storePlace(Record<fatiguePoints> point, PointType type, const HotSpot& spot
       alongMember ? std::string_view(spot.position) : side, table.hotspot, spot.number);
 }
 
-int storeGeometry(Record<fatiguePoints> point, std::string_view geometry, double width,
-                  double thickness) {
+Status storeGeometry(Record<fatiguePoints> point, std::string_view geometry, double width,
+                     double thickness) {
   put(point, table.geometry, geometry);
   const std::pair<std::string_view, double> numbers[] = {
       {geometry == "Tube" ? "ODiam" : "Width", width}, {"Thick", thickness}};
   for (const auto& [parameter, number] : numbers) {
-    if (number > 0 && point.setValue(parameter, number) != 0) {
-      line("Cannot initialise geometry data");
-      return 1;
-    }
+    if (number > 0 && point.setValue(parameter, number) != Status::Ok)
+      return refuse("Cannot initialise geometry data");
   }
-  return 0;
+  return Status::Ok;
 }
 
-int createOwned(Record<fatiguePoints> point) {
+Status createOwned(Record<fatiguePoints> point) {
   const struct {
     const AppTable& table;
     std::string_view failure;
@@ -115,56 +115,56 @@ int createOwned(Record<fatiguePoints> point) {
   constexpr int none = 1;  // the first type of each, or its only one
   for (const auto& [records, failure] : owned) {
     int record;
-    if (records.create(point, none, record) == 0) continue;
-    line(failure);
-    return 1;
+    if (records.create(point, none, record) != Status::Ok) return refuse(failure);
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
 
 const AppTable fatiguePoints(description);
 
-int FAPNEW(const NewPoint& given, Record<fatiguePoints>& record) {
+Status FAPNEW(const NewPoint& given, Record<fatiguePoints>& record) {
   const Traced trace("FAPNEW", given.name, given.type, given.width, given.thickness);
   record = {};
-  if (!isFreeOwnerName(given.name)) return failed("FAPNEW");
+  if (!isFreeOwnerName(given.name)) return failedIn("FAPNEW");
   Record<fatiguePoints> point;
-  if (fatiguePoints.create(given.name, given.type, point) != 0) return failed("FAPNEW");
+  if (fatiguePoints.create(given.name, given.type, point) != Status::Ok) return failedIn("FAPNEW");
   put(point, table.description, given.description);
   const auto fill = [&] {
     if (!isInFrame(given.type)) {
       const std::string_view geometry = given.type == PointType::Tube ? "Tube" : "Plate";
-      return storeGeometry(point, geometry, given.width, given.thickness) != 0 ||
-             createOwned(point) != 0;
+      return storeGeometry(point, geometry, given.width, given.thickness) != Status::Ok ||
+             createOwned(point) != Status::Ok;
     }
     storePlace(point, given.type, given.hotspot);
     const HotSpotStresses stresses = stressesAt(given.hotspot);
-    return storeGeometry(point, stresses.geometry, stresses.width, stresses.thickness) != 0 ||
-           createOwned(point) != 0 || takeFromFrame(point, given.hotspot, stresses) != 0;
+    return storeGeometry(point, stresses.geometry, stresses.width, stresses.thickness) !=
+               Status::Ok ||
+           createOwned(point) != Status::Ok ||
+           takeFromFrame(point, given.hotspot, stresses) != Status::Ok;
   };
   if (fill()) {
-    (void)failed("FAPNEW");
+    (void)failedIn("FAPNEW");
     const PendingMessage reason;
     (void)fatiguePoints.remove(point);
-    return 1;
+    return Status::Failed;
   }
   record = point;
-  return 0;
+  return Status::Ok;
 }
 
-int FAPDEL(Record<fatiguePoints>& point) {
+Status FAPDEL(Record<fatiguePoints>& point) {
   const Traced trace("FAPDEL", point);
   const std::string name = point.name();
   if (const std::size_t count = inspectionsOf(point).size(); count > 0) {
     line(name, "has", count, count == 1 ? "inspection" : "inspections", "assigned.");
     line("Cannot delete fatigue point", name + ". Delete its inspections first.");
-    return failed("FAPDEL");
+    return failedIn("FAPDEL");
   }
-  if (fatiguePoints.remove(point) != 0) return 1;
+  if (fatiguePoints.remove(point) != Status::Ok) return Status::Failed;
   line("Deleted fatigue point", name);
-  return 0;
+  return Status::Ok;
 }
 
 PointGeometry FAPGEO(Record<fatiguePoints> point) {
@@ -243,9 +243,8 @@ std::vector<Record<inspections>> inspectionsOf(Record<fatiguePoints> point) {
   return std::vector<Record<inspections>>(all.begin(), all.end());
 }
 
-int setInspectionsOf(Record<fatiguePoints> point, const std::vector<Record<inspections>>& all) {
-  return put(point, table.inspections, std::vector<int>(all.begin(), all.end())) == Status::Ok ? 0
-                                                                                               : 1;
+Status setInspectionsOf(Record<fatiguePoints> point, const std::vector<Record<inspections>>& all) {
+  return put(point, table.inspections, std::vector<int>(all.begin(), all.end()));
 }
 
 }  // namespace korvelt

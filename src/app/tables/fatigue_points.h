@@ -10,6 +10,7 @@
 
 #include "app/structure/hot_spots.h"
 #include "app/tables/app_table.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -25,12 +26,12 @@ struct NewPoint {
   HotSpot hotspot = {};  // in the frame, which has the dimensions
 };
 // Creates a point with all its records. One in the frame takes from it what it can; messages tell
-// what is missing. 1 after a recorded error; nothing is left behind then.
-[[nodiscard]] int FAPNEW(const NewPoint& point, Record<fatiguePoints>& record);
+// what is missing. Failed after a recorded error; nothing is left behind then.
+Status FAPNEW(const NewPoint& point, Record<fatiguePoints>& record);
 
-// Deletes a point with everything that belongs to it, also in the engine. 1 after a recorded error:
-// it still has inspections.
-[[nodiscard]] int FAPDEL(Record<fatiguePoints>&);
+// Deletes a point with everything that belongs to it, also in the engine. Failed after a recorded
+// error: it still has inspections.
+Status FAPDEL(Record<fatiguePoints>&);
 
 // 0 where the point has no such value.
 struct PointGeometry {
@@ -69,7 +70,6 @@ void setInspectionQuality(Record<fatiguePoints>, std::string_view quality);
 
 // In the order of their times.
 std::vector<Record<inspections>> inspectionsOf(Record<fatiguePoints>);
-[[nodiscard]] int setInspectionsOf(Record<fatiguePoints>,
-                                   const std::vector<Record<inspections>>& all);
+Status setInspectionsOf(Record<fatiguePoints>, const std::vector<Record<inspections>>& all);
 
 }  // namespace korvelt

@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "app/common/failure.h"
 #include "app/parameters/values.h"
 #include "app/tables/usual_levels.h"
 #include "base/messages.h"
@@ -94,13 +95,13 @@ void dropAssignment(Record<forceData> record) {
   DEDYFR(record, table.functions);
 }
 
-int fillForceData(Record<forceData> record) {
+Status fillForceData(Record<forceData> record) {
   setLinearisation(record, Linearisation::None);
   constexpr std::pair<std::string_view, double> standard[] = {
       {"aTRF", 1}, {"bTRF", 0}, {"cTRF", 0}, {"RSP", 1}, {"SFactor", 1}, {"IFactor", 1}};
   for (const auto& [parameter, number] : standard)
-    if (record.setValue(parameter, number) != 0) return 1;
-  return 0;
+    if (record.setValue(parameter, number) != Status::Ok) return Status::Failed;
+  return Status::Ok;
 }
 
 constexpr TableDescription description{
@@ -138,23 +139,19 @@ void tellOfCoefficients(Record<forceData> record, ForceDataType type,
 
 // ---- Transfer functions
 
-int checkFunctions(Record<forceData> record, const std::vector<std::string>& names) {
+Status checkFunctions(Record<forceData> record, const std::vector<std::string>& names) {
   const int count = coefficientCount(record);
-  if (count == 0) {
-    line("No SCFs or influence data assigned");
-    return failed("FSILIN");
-  }
+  if (count == 0) return failedIn("FSILIN", "No SCFs or influence data assigned");
   if (static_cast<int>(names.size()) != count) {
     line("The number of transfer functions do not match");
     line("the number of coefficients", count);
-    return failed("FSILIN");
+    return failedIn("FSILIN");
   }
   for (const std::string& name : names) {
     if (transferFunctionExists(name)) continue;
-    line(name, "is not the name of a transfer function");
-    return failed("FSILIN");
+    return failedIn("FSILIN", name, "is not the name of a transfer function");
   }
-  return 0;
+  return Status::Ok;
 }
 
 std::vector<SeaStateKind> seaStatesOf(Record<forceData> record) {
@@ -172,8 +169,8 @@ std::size_t positionOf(const std::vector<SeaStateKind>& all, SeaStateKind wanted
 }
 
 // The names come first: what has no sea state yet is not seen.
-int store(Record<forceData> record, const std::vector<SeaStateKind>& seaStates,
-          const std::vector<std::string>& names) {
+Status store(Record<forceData> record, const std::vector<SeaStateKind>& seaStates,
+             const std::vector<std::string>& names) {
   std::vector<float> heights, periods;
   for (const auto& [hs, tz] : seaStates) {
     heights.push_back(static_cast<float>(hs));
@@ -182,7 +179,7 @@ int store(Record<forceData> record, const std::vector<SeaStateKind>& seaStates,
   const bool isStored = put(record, table.functions, names) == Status::Ok &&
                         put(record, table.periods, periods) == Status::Ok &&
                         put(record, table.heights, heights) == Status::Ok;
-  return isStored ? 0 : failed("FSILIN");
+  return isStored ? Status::Ok : failedIn("FSILIN");
 }
 
 }  // namespace
@@ -220,28 +217,27 @@ ForceCoefficients FSIVAL(Record<forceData> record) {
   return coefficients;
 }
 
-int setFSIVAL(Record<forceData> record, ForceDataType type, const ForceCoefficients& coefficients) {
+Status setFSIVAL(Record<forceData> record, ForceDataType type,
+                 const ForceCoefficients& coefficients) {
   const Traced trace("FSIVAL", record, type, coefficients.values.size());
   const auto& [values, factors] = coefficients;
   const std::size_t count = values.size();
   if (count != factors.size() || count == 0 || count > mostCoefficients ||
-      (type == ForceDataType::Scf && count != scfCount)) {
-    line("Each coefficient needs its factor, and there may be up to", mostCoefficients);
-    return failed("FSIVAL");
-  }
+      (type == ForceDataType::Scf && count != scfCount))
+    return failedIn("FSIVAL", "Each coefficient needs its factor, and there may be up to",
+                    mostCoefficients);
   if (record.is(type) && coefficientCount(record) != static_cast<int>(count))
     dropAssignment(record);
   const std::vector<std::string_view> names = coefficientParameters(type, static_cast<int>(count));
   for (std::size_t i = 0; i < count; ++i) {
-    if (record.setValue(names[i], values[i]) == 0) continue;
-    line("Cannot store the value of", names[i]);
-    return failed("FSIVAL");
+    if (record.setValue(names[i], values[i]) != Status::Ok)
+      return failedIn("FSIVAL", "Cannot store the value of", names[i]);
   }
   const std::vector<float> stored(factors.begin(), factors.end());
-  if (put(record, factorsOf(type), stored) != Status::Ok) return failed("FSIVAL");
+  if (put(record, factorsOf(type), stored) != Status::Ok) return failedIn("FSIVAL");
   record.setType(type);
   tellOfCoefficients(record, type, coefficients);
-  return 0;
+  return Status::Ok;
 }
 
 // ---- Transfer functions
@@ -282,32 +278,31 @@ std::vector<ForceFunctions> FSILIN(Record<forceData> record, Linearisation type)
   return all;
 }
 
-int setFSILIN(Record<forceData> record, const std::vector<std::string>& names) {
+Status setFSILIN(Record<forceData> record, const std::vector<std::string>& names) {
   const Traced trace("FSILIN", record, names.size());
-  if (checkFunctions(record, names) != 0) return 1;
+  if (checkFunctions(record, names) != Status::Ok) return Status::Failed;
   if (!seaStatesOf(record).empty()) dropAssignment(record);
-  if (store(record, {}, names) != 0) return 1;
+  if (store(record, {}, names) != Status::Ok) return Status::Failed;
   setLinearisation(record, Linearisation::WaveHeight);
-  return 0;
+  return Status::Ok;
 }
 
-int setFSILIN(Record<forceData> record, SeaStateKind seaState,
-              const std::vector<std::string>& names) {
+Status setFSILIN(Record<forceData> record, SeaStateKind seaState,
+                 const std::vector<std::string>& names) {
   const Traced trace("FSILIN", record, seaState.hs, seaState.tz, names.size());
-  if (checkFunctions(record, names) != 0) return 1;
+  if (checkFunctions(record, names) != Status::Ok) return Status::Failed;
   std::vector<SeaStateKind> seaStates = seaStatesOf(record);
   const std::size_t position = positionOf(seaStates, seaState);
-  if (position == mostSeaStates) {
-    line("Too many linearisations. Max", mostSeaStates, "allowed at one point");
-    return failed("FSILIN");
-  }
+  if (position == mostSeaStates)
+    return failedIn("FSILIN", "Too many linearisations. Max", mostSeaStates,
+                    "allowed at one point");
   if (position == seaStates.size()) seaStates.push_back(seaState);
   std::vector<std::string> all = get(record, table.functions);
   all.resize(seaStates.size() * names.size());
   std::ranges::copy(names, all.begin() + static_cast<std::ptrdiff_t>(position * names.size()));
-  if (store(record, seaStates, all) != 0) return 1;
+  if (store(record, seaStates, all) != Status::Ok) return Status::Failed;
   setLinearisation(record, Linearisation::Stochastic);
-  return 0;
+  return Status::Ok;
 }
 
 void removeFunctions(Record<forceData> record, SeaStateKind seaState) {
@@ -323,6 +318,8 @@ void removeFunctions(Record<forceData> record, SeaStateKind seaState) {
   (void)store(record, seaStates, names);  // takes less room than before
 }
 
-int FSIINI() { return forceSettings.install() == Status::Ok ? forceData.install() : 1; }
+Status FSIINI() {
+  return forceSettings.install() == Status::Ok ? forceData.install() : Status::Failed;
+}
 
 }  // namespace korvelt

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "app/tables/app_table.h"
+#include "base/status.h"
 #include "database/setting_groups.h"
 
 namespace korvelt {
@@ -26,9 +27,8 @@ struct ForceCoefficients {
 ForceCoefficients FSIVAL(Record<forceData>);
 
 // Assigns them and leaves message lines that tell. Transfer functions that no longer fit are
-// removed. 1 after a recorded error.
-[[nodiscard]] int setFSIVAL(Record<forceData>, ForceDataType type,
-                            const ForceCoefficients& coefficients);
+// removed. Failed after a recorded error.
+Status setFSIVAL(Record<forceData>, ForceDataType type, const ForceCoefficients& coefficients);
 
 // The parameters that hold the first coefficients, and their common factor.
 inline constexpr int mostCoefficients = 99;  // of SCFs there are three
@@ -60,11 +60,10 @@ inline constexpr std::size_t mostSeaStates = 10;  // with functions of their own
 std::vector<ForceFunctions> FSILIN(Record<forceData>);
 std::vector<ForceFunctions> FSILIN(Record<forceData>, Linearisation which);
 
-// Assign functions for all sea states, or for one kind of them, and choose the linearisation. 1
-// after a recorded error, and nothing has changed.
-[[nodiscard]] int setFSILIN(Record<forceData>, const std::vector<std::string>& names);
-[[nodiscard]] int setFSILIN(Record<forceData>, SeaStateKind seaState,
-                            const std::vector<std::string>& names);
+// Assign functions for all sea states, or for one kind of them, and choose the linearisation.
+// Failed after a recorded error, and nothing has changed.
+Status setFSILIN(Record<forceData>, const std::vector<std::string>& names);
+Status setFSILIN(Record<forceData>, SeaStateKind seaState, const std::vector<std::string>& names);
 
 // Removes the functions for one kind of sea state, if there are any.
 void removeFunctions(Record<forceData>, SeaStateKind seaState);
@@ -73,6 +72,6 @@ void removeFunctions(Record<forceData>, SeaStateKind seaState);
 inline constinit const struct ForceSettings : SettingGroup {
   Setting<std::string> interpolation{*this, "FSI TRF INTP", "Linear"};
 } forceSettings;
-[[nodiscard]] int FSIINI();
+Status FSIINI();
 
 }  // namespace korvelt

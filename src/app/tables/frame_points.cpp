@@ -15,8 +15,8 @@ constexpr int inform = 9;
 bool assignForceFunctions(Record<fatiguePoints> point, const HotSpot& spot) {
   const std::string name = point.name();
   ForceFunctionNames functions;
-  if (IMDTRF(name, spot, functions) != 0 ||
-      setFSILIN(recordOf<forceData>(point), {functions.begin(), functions.end()}) != 0) {
+  if (IMDTRF(name, spot, functions) != Status::Ok ||
+      setFSILIN(recordOf<forceData>(point), {functions.begin(), functions.end()}) != Status::Ok) {
     line("Cannot assign transfer functions to", name);
     MSGUST(inform);
     return false;
@@ -29,8 +29,8 @@ bool assignForceFunctions(Record<fatiguePoints> point, const HotSpot& spot) {
 
 bool assignStresses(Record<fatiguePoints> point, const HotSpotStresses& stresses) {
   if (stresses.coefficients.values.empty()) return false;
-  const bool isStored =
-      setFSIVAL(recordOf<forceData>(point), ForceDataType::Scf, stresses.coefficients) == 0;
+  const bool isStored = setFSIVAL(recordOf<forceData>(point), ForceDataType::Scf,
+                                  stresses.coefficients) == Status::Ok;
   if (!isStored) {
     line("Cannot perform SCF assignment for fatigue point", point.name());
     MSGSTS("KORVELT", "FAPNEW", 1, StatusWord::Warning);
@@ -39,20 +39,21 @@ bool assignStresses(Record<fatiguePoints> point, const HotSpotStresses& stresses
   return isStored;
 }
 
-int assignCurve(Record<fatiguePoints> point, const HotSpot& spot) {
+Status assignCurve(Record<fatiguePoints> point, const HotSpot& spot) {
   HotSpotCurve curve;
-  if (IMDSNC(spot, curve) != 0) {
+  if (IMDSNC(spot, curve) != Status::Ok) {
     MSGUST(inform);
-    return 0;
+    return Status::Ok;
   }
   if (curve.name.empty()) {
     line("The frame has no SN curve for", point.name());
     MSGUST(inform);
-    return 0;
+    return Status::Ok;
   }
-  if (setSNMSNC(recordOf<snModels>(point), curve.name, curve.stressUnitFactor) != 0) return 1;
+  if (setSNMSNC(recordOf<snModels>(point), curve.name, curve.stressUnitFactor) != Status::Ok)
+    return Status::Failed;
   MSGUST(inform);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
@@ -60,7 +61,7 @@ int assignCurve(Record<fatiguePoints> point, const HotSpot& spot) {
 HotSpotStresses stressesAt(const HotSpot& spot) {
   HotSpotSection section;
   ScfTriple scfs;
-  if (IMDPRO(spot, section) != 0 || IMDSCF(spot, section.geometry, scfs) != 0) {
+  if (IMDPRO(spot, section) != Status::Ok || IMDSCF(spot, section.geometry, scfs) != Status::Ok) {
     MSGUST(inform);
     return {};
   }
@@ -72,8 +73,8 @@ HotSpotStresses stressesAt(const HotSpot& spot) {
            {stresses.axial, stresses.inPlane, stresses.outOfPlane}}};
 }
 
-int takeFromFrame(Record<fatiguePoints> point, const HotSpot& spot,
-                  const HotSpotStresses& stresses) {
+Status takeFromFrame(Record<fatiguePoints> point, const HotSpot& spot,
+                     const HotSpotStresses& stresses) {
   const bool hasStresses = assignStresses(point, stresses);
   if (assignForceFunctions(point, spot) && hasStresses) {
     recordOf<stressRanges>(point).setType(StressRangeType::SumRayleigh);

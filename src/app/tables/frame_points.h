@@ -5,6 +5,7 @@
 
 #include "app/structure/hot_spots.h"
 #include "app/tables/force_data.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -20,7 +21,6 @@ HotSpotStresses stressesAt(const HotSpot& spot);
 // Gives a point its stresses, transfer functions and SN curve. Where they are complete, its stress
 // ranges come from the sea; a message tells what is missing. 1, with message lines: the SN curve
 // cannot be assigned.
-[[nodiscard]] int takeFromFrame(Record<fatiguePoints>, const HotSpot& spot,
-                                const HotSpotStresses& stresses);
+Status takeFromFrame(Record<fatiguePoints>, const HotSpot& spot, const HotSpotStresses& stresses);
 
 }  // namespace korvelt

@@ -70,9 +70,9 @@ constexpr ParameterDescription parameters[] = {
 
 constexpr std::string_view directions[] = {"None", "Depth", "Length"};
 
-int fillGeometryFunction(int record) {
+Status fillGeometryFunction(int record) {
   put(record, table.direction, "None");
-  return 0;
+  return Status::Ok;
 }
 
 constexpr TableDescription description{.table = table,
@@ -100,11 +100,11 @@ GeometryFitPoints CGFFXY(Record<geometryFunctions> record) {
   return {get(record, table.sizes), get(record, table.values)};
 }
 
-int setCGFFXY(Record<geometryFunctions> record, const GeometryFitPoints& points) {
+Status setCGFFXY(Record<geometryFunctions> record, const GeometryFitPoints& points) {
   return put(record, table.sizes, points.sizes) == Status::Ok &&
                  put(record, table.values, points.values) == Status::Ok
-             ? 0
-             : 1;
+             ? Status::Ok
+             : Status::Failed;
 }
 
 }  // namespace korvelt

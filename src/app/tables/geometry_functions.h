@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/tables/app_table.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -33,6 +34,6 @@ struct GeometryFitPoints {
   std::vector<double> sizes = {}, values = {};
 };
 GeometryFitPoints CGFFXY(Record<geometryFunctions>);
-[[nodiscard]] int setCGFFXY(Record<geometryFunctions>, const GeometryFitPoints& points);
+Status setCGFFXY(Record<geometryFunctions>, const GeometryFitPoints& points);
 
 }  // namespace korvelt

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "app/common/failure.h"
 #include "app/parameters/service_life.h"
 #include "app/tables/inspections.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "database/dynamic_arrays.h"
 #include "database/names.h"
@@ -86,30 +88,27 @@ constexpr std::string_view monitorTexts[] = {"Off", "On", "All"};
 
 // ---- Creating
 
-int planTimes(const PlanSettings& settings, double start, std::vector<double>& times) {
+Status planTimes(const PlanSettings& settings, double start, std::vector<double>& times) {
   ServiceLife life;
-  if (CMNLIF(life) != 0) return 1;
+  if (CMNLIF(life) != Status::Ok) return Status::Failed;
   const auto outsideLife = [&] {
-    line("must be inside the service life: (" + CSDBLT(life.start) + "," + CSDBLT(life.end) + ")");
-    return 1;
+    return refuse("must be inside the service life: (" + CSDBLT(life.start) + "," +
+                  CSDBLT(life.end) + ")");
   };
   if (!(life.start <= start && start < life.end)) {
     line("The starting time:", start);
     return outsideLife();
   }
   times = {start, life.end};
-  if (settings.type == PlanType::Optimised) return 0;
+  if (settings.type == PlanType::Optimised) return Status::Ok;
   const std::vector<double>& prescribed = settings.times;
-  if (prescribed.empty()) {
-    line("No prescribed time points specified");
-    return 1;
-  }
+  if (prescribed.empty()) return refuse("No prescribed time points specified");
   if (prescribed.front() < life.start || prescribed.back() > life.end) {
     line("The prescribed time points");
     return outsideLife();
   }
   times.insert(times.end(), prescribed.begin(), prescribed.end());
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
@@ -137,7 +136,7 @@ PlanSettings planSettings() {
           .mostObservations = get(chosen.mostObservations)};
 }
 
-int setPlanSettings(const PlanSettings& settings) {
+Status setPlanSettings(const PlanSettings& settings) {
   set(chosen.type, types[static_cast<int>(settings.type) - 1].name);
   set(chosen.keepsInspections, settings.keepsInspections ? "On" : "Off");
   set(chosen.monitor, textOf(settings.monitor));
@@ -145,42 +144,40 @@ int setPlanSettings(const PlanSettings& settings) {
   if (settings.type == PlanType::Optimised) {
     set(chosen.accuracy, settings.accuracy);
     set(chosen.mostAnalyses, settings.mostAnalyses);
-    return 0;
+    return Status::Ok;
   }
-  return set(prescribedTimes, settings.times) == Status::Ok ? 0 : 1;
+  return set(prescribedTimes, settings.times);
 }
 
 // ---- Plans
 
-int IPLNEW(std::string_view name, std::string_view text, double start,
-           Record<inspectionPlans>& plan) {
+Status IPLNEW(std::string_view name, std::string_view text, double start,
+              Record<inspectionPlans>& plan) {
   const Traced trace("IPLNEW", name, start);
   plan = {};
-  if (DENAME(NameAction::Find, name, "IPL") != noRecord) {
-    line("There is an existing Inspection plan named", name);
-    return failed("IPLNEW");
-  }
+  if (DENAME(NameAction::Find, name, "IPL") != noRecord)
+    return failedIn("IPLNEW", "There is an existing Inspection plan named", name);
   const PlanSettings settings = planSettings();
   std::vector<double> times;
   Record<inspectionPlans> made;
-  if (planTimes(settings, start, times) != 0 ||
-      inspectionPlans.create(name, settings.type, made) != 0)
-    return failed("IPLNEW");
+  if (planTimes(settings, start, times) != Status::Ok ||
+      inspectionPlans.create(name, settings.type, made) != Status::Ok)
+    return failedIn("IPLNEW");
   const bool isOptimised = settings.type == PlanType::Optimised;
   put(made, table.description, text, table.accuracy, isOptimised ? settings.accuracy : 0);
   if (put(made, table.times, times) != Status::Ok) {
     (void)inspectionPlans.remove(made);
-    return failed("IPLNEW");
+    return failedIn("IPLNEW");
   }
   plan = made;
-  return 0;
+  return Status::Ok;
 }
 
-int IPLDEL(Record<inspectionPlans>& plan) {
+Status IPLDEL(Record<inspectionPlans>& plan) {
   const std::string name = plan.name();
-  if (inspectionPlans.remove(plan) != 0) return 1;
+  if (inspectionPlans.remove(plan) != Status::Ok) return Status::Failed;
   line("Deleted inspection plan:", name);
-  return 0;
+  return Status::Ok;
 }
 
 PlanTimes IPLTIM(Record<inspectionPlans> plan) {
@@ -196,8 +193,8 @@ double planAccuracy(Record<inspectionPlans> plan) { return get(plan, table.accur
 int pointsLeftOut(Record<inspectionPlans> plan) { return get(plan, table.leftOut); }
 void setPointsLeftOut(Record<inspectionPlans> plan, int count) { put(plan, table.leftOut, count); }
 
-int addToPlan(Record<inspectionPlans> plan, Record<inspections> inspection) {
-  return DERELA(end("IPL", plan), end("ISP", inspection)) == Status::Ok ? 0 : 1;
+Status addToPlan(Record<inspectionPlans> plan, Record<inspections> inspection) {
+  return DERELA(end("IPL", plan), end("ISP", inspection));
 }
 
 void IPLDEP(Record<inspectionPlans> plan) {
@@ -207,7 +204,7 @@ void IPLDEP(Record<inspectionPlans> plan) {
     const std::string name = inspection.name();
     {
       const HiddenMessages quiet(1);
-      if (ISPDEL(inspection) != 0) continue;
+      if (ISPDEL(inspection) != Status::Ok) continue;
       MSGCLR();
     }
     say(0, {"Deleted inspection: " + name});
@@ -216,7 +213,7 @@ void IPLDEP(Record<inspectionPlans> plan) {
 
 // ---- Their points
 
-int IPFNEW(Record<inspectionPlans> plan, const PointPlan& found) {
+Status IPFNEW(Record<inspectionPlans> plan, const PointPlan& found) {
   const Traced trace("IPFNEW", plan, found.point);
   std::vector<double> times, betas;
   for (const auto& [time, beta] : found.inspections) {
@@ -224,16 +221,16 @@ int IPFNEW(Record<inspectionPlans> plan, const PointPlan& found) {
     betas.push_back(beta);
   }
   int record;
-  if (DERECN(pointTable, record) != Status::Ok) return failed("IPFNEW");
+  if (DERECN(pointTable, record) != Status::Ok) return failedIn("IPFNEW");
   put(record, pointTable.plan, plan, pointTable.point, found.point, pointTable.target,
       static_cast<float>(found.target), pointTable.quality, found.quality, pointTable.reach,
       static_cast<int>(found.reach));
   if (put(record, pointTable.times, times) == Status::Ok &&
       put(record, pointTable.betas, betas) == Status::Ok &&
       DERELA(end("FAP", found.point), end("IPF", record)) == Status::Ok)
-    return 0;
+    return Status::Ok;
   DERDEL(record);
-  return failed("IPFNEW");
+  return failedIn("IPFNEW");
 }
 
 std::vector<PointPlan> pointPlans(Record<inspectionPlans> plan) {
@@ -263,9 +260,9 @@ void IPLDTB() {
   plansOfPoints.define();
 }
 
-int IPLINI() {
+Status IPLINI() {
   const Traced trace("IPLINI");
-  return chosen.install() == Status::Ok ? 0 : 1;
+  return chosen.install();
 }
 
 }  // namespace korvelt

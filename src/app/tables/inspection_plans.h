@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/tables/app_table.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -30,17 +31,17 @@ PlanSettings::Monitor monitorNamed(std::string_view text);
 
 PlanSettings planSettings();
 // Those of the other type keep their values.
-[[nodiscard]] int setPlanSettings(const PlanSettings& settings);
+Status setPlanSettings(const PlanSettings& settings);
 
 // ---- Plans
 
-// Creates a plan from the settings. 1 after a recorded error: there is one with this name, or its
-// times are not in the service life.
-[[nodiscard]] int IPLNEW(std::string_view name, std::string_view description, double start,
-                         Record<inspectionPlans>& plan);
+// Creates a plan from the settings. Failed after a recorded error: there is one with this name, or
+// its times are not in the service life.
+Status IPLNEW(std::string_view name, std::string_view description, double start,
+              Record<inspectionPlans>& plan);
 
 // Deletes a plan with the inspections that it has made.
-[[nodiscard]] int IPLDEL(Record<inspectionPlans>&);
+Status IPLDEL(Record<inspectionPlans>&);
 
 struct PlanTimes {
   double start = 0, end = 0;  // of the search, and of the service life
@@ -55,7 +56,7 @@ int pointsLeftOut(Record<inspectionPlans>);
 void setPointsLeftOut(Record<inspectionPlans>, int count);
 
 // Makes an inspection belong to a plan; deletes all that do.
-[[nodiscard]] int addToPlan(Record<inspectionPlans>, Record<inspections>);
+Status addToPlan(Record<inspectionPlans>, Record<inspections>);
 void IPLDEP(Record<inspectionPlans>);
 
 // ---- What a plan has found for one fatigue point
@@ -82,11 +83,11 @@ struct PointPlan {
   // Whether it leaves out what it was asked for.
   bool isIncomplete() const { return reach == Reach::Interrupted || reach == Reach::Failed; }
 };
-[[nodiscard]] int IPFNEW(Record<inspectionPlans>, const PointPlan& found);
+Status IPFNEW(Record<inspectionPlans>, const PointPlan& found);
 std::vector<PointPlan> pointPlans(Record<inspectionPlans>);
 void deletePointPlans(Record<fatiguePoints>);  // in all plans
 
 void IPLDTB();
-[[nodiscard]] int IPLINI();
+Status IPLINI();
 
 }  // namespace korvelt

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/common/failure.h"
 #include "app/common/pending_message.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
@@ -20,6 +21,7 @@
 #include "app/tables/weld_effects.h"
 #include "app/tables/welds.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "engine/objects/values.h"
 #include "engine/objects/variables.h"
@@ -87,14 +89,13 @@ void takeFromPoint(Record<inspections> inspection) {
   (void)setInspectionsOf(point, others);  // shorter than before: there is room
 }
 
-int addToPoint(Record<inspections> inspection) {
+Status addToPoint(Record<inspections> inspection) {
   const Record<fatiguePoints> point = inspectedPoint(inspection);
   const double time = ISPTIM(inspection);
   const std::string name = inspection.name();
   std::vector<Record<inspections>> all = inspectionsOf(point);
   const auto cannotAdd = [&] {
-    line("Cannot add inspection", name, "to fatigue point", point.name());
-    return 1;
+    return refuse("Cannot add inspection", name, "to fatigue point", point.name());
   };
   constexpr double same = 1e-4;
   for (const Record<inspections> each : all) {
@@ -112,31 +113,31 @@ int addToPoint(Record<inspections> inspection) {
   return setInspectionsOf(point, all);
 }
 
-int checkTime(double time, const ServiceLife& life) {
+Status checkTime(double time, const ServiceLife& life) {
   if (time <= life.start) {
     line("The time of the inspection:", time);
     line("must be after the start of the service life:", life.start);
-    return 1;
+    return Status::Failed;
   }
   if (time >= life.end) {
     line("The time of the inspection:", time);
     line("must be before the end of the service life:", life.end);
-    return 1;
+    return Status::Failed;
   }
-  return 0;
+  return Status::Ok;
 }
 
-int setTime(Record<inspections> inspection, double time) {
+Status setTime(Record<inspections> inspection, double time) {
   ServiceLife life;
-  if (CMNLIF(life) != 0 || checkTime(time, life) != 0) return 1;
+  if (CMNLIF(life) != Status::Ok || checkTime(time, life) != Status::Ok) return Status::Failed;
   return inspection.setValue("Time", time);
 }
 
 // ---- Detection curves
 
 // The least size that is detectable. Where it is random each inspection has one of its own.
-int updateDetectable(const std::string& name, const std::string& description,
-                     const std::string& curve) {
+Status updateDetectable(const std::string& name, const std::string& description,
+                        const std::string& curve) {
   return PIISCV(PDFIRE(ModelObject::Variable, curve))
              ? CMNUFV(name, description, "Identity", {curve})
              : CMNUGV(name, description, curve);
@@ -164,13 +165,10 @@ bool fitsWall(Record<inspections> inspection, double depth) {
   return false;
 }
 
-int checkMeasurement(Record<inspections> inspection, CrackSize size, const Observation& seen) {
-  if (!(seen.size > 0)) {
-    line("The crack size measurement:", seen.size, "is not positive");
-    return 1;
-  }
+Status checkMeasurement(Record<inspections> inspection, CrackSize size, const Observation& seen) {
+  if (!(seen.size > 0)) return refuse("The crack size measurement:", seen.size, "is not positive");
   const bool isLimited = size == CrackSize::Depth && seen.finding != Finding::LessThan;
-  return isLimited && !fitsWall(inspection, seen.size) ? 1 : 0;
+  return isLimited && !fitsWall(inspection, seen.size) ? Status::Failed : Status::Ok;
 }
 
 // ---- Deleting
@@ -208,38 +206,39 @@ constexpr TableDescription description{
 
 const AppTable inspections(description);
 
-int ISPNEW(const NewInspection& given, Record<inspections>& record) {
+Status ISPNEW(const NewInspection& given, Record<inspections>& record) {
   const Traced trace("ISPNEW", given.name, given.point, given.time);
   record = {};
   constexpr int untyped = 1;
   Record<inspections> inspection;
   Record<stressRanges> stressRange;
-  if (!isFreeOwnerName(given.name) || inspections.create(given.name, untyped, inspection) != 0)
-    return failed("ISPNEW");
+  if (!isFreeOwnerName(given.name) ||
+      inspections.create(given.name, untyped, inspection) != Status::Ok)
+    return failedIn("ISPNEW");
   put(inspection, table.description, given.description, table.point, given.point, table.repair,
       textOf(RepairType::None));
   for (const CrackSize size : crackSizes) {
     put(inspection, directionOf(size).finding, textOf(Finding::NotObserved),
         directionOf(size).curve, noRecord);
   }
-  if (setTime(inspection, given.time) != 0 || addToPoint(inspection) != 0 ||
-      stressRanges.create(inspection, StressRangeType::None, stressRange) != 0) {
-    (void)failed("ISPNEW");
+  if (setTime(inspection, given.time) != Status::Ok || addToPoint(inspection) != Status::Ok ||
+      stressRanges.create(inspection, StressRangeType::None, stressRange) != Status::Ok) {
+    (void)failedIn("ISPNEW");
     const PendingMessage reason;
     (void)inspections.remove(inspection);
-    return 1;
+    return Status::Failed;
   }
   line("Created Inspection", given.name, "at fatigue point", given.point.name(), "at time",
        given.time);
   record = inspection;
-  return 0;
+  return Status::Ok;
 }
 
-int ISPDEL(Record<inspections>& inspection) {
+Status ISPDEL(Record<inspections>& inspection) {
   const std::string name = inspection.name();
-  if (inspections.remove(inspection) != 0) return 1;
+  if (inspections.remove(inspection) != Status::Ok) return Status::Failed;
   line("Deleted inspection", name);
-  return 0;
+  return Status::Ok;
 }
 
 Record<fatiguePoints> inspectedPoint(Record<inspections> inspection) {
@@ -250,14 +249,13 @@ std::string inspectionDescription(Record<inspections> inspection) {
   return get(inspection, table.description);
 }
 
-int checkInspections(const ServiceLife& life) {
+Status checkInspections(const ServiceLife& life) {
   for (const int each : recordsOf(table)) {
     const Record<inspections> inspection(each);
-    if (checkTime(ISPTIM(inspection), life) == 0) continue;
-    line("Delete inspection", inspection.name(), "first.");
-    return failed("ISPTIM");
+    if (checkTime(ISPTIM(inspection), life) != Status::Ok)
+      return failedIn("ISPTIM", "Delete inspection", inspection.name(), "first.");
   }
-  return 0;
+  return Status::Ok;
 }
 
 double ISPTIM(Record<inspections> inspection) {
@@ -285,37 +283,30 @@ Observation ISPOBS(Record<inspections> inspection, CrackSize size) {
   return seen;
 }
 
-int setISPOBS(Record<inspections> inspection, CrackSize size, const Observation& seen) {
+Status setISPOBS(Record<inspections> inspection, CrackSize size, const Observation& seen) {
   const Direction& direction = directionOf(size);
   const Traced trace("ISPOBS", "PUT", direction.name, inspection, seen.finding);
   const std::string name = inspection.name();
   const std::string detectable = objectName(inspection, direction.detectable);
-  if (needsSize(seen.finding) && checkMeasurement(inspection, size, seen) != 0)
-    return failed("ISPOBS");
+  if (needsSize(seen.finding) && checkMeasurement(inspection, size, seen) != Status::Ok)
+    return failedIn("ISPOBS");
   int curve = noRecord;
   if (needsCurve(seen.finding)) {
     curve = PDFIRE(ModelObject::Variable, seen.curve);
-    if (curve == noRecord) {
-      line("POD curve:", seen.curve, "does not exist");
-      return failed("ISPOBS");
-    }
+    if (curve == noRecord) return failedIn("ISPOBS", "POD curve:", seen.curve, "does not exist");
     const std::string text = std::string(direction.name) + " POD curve for inspection " + name;
-    if (updateDetectable(detectable, text, seen.curve) != 0) {
-      line("Cannot update POD variable");
-      return failed("ISPOBS");
-    }
+    if (updateDetectable(detectable, text, seen.curve) != Status::Ok)
+      return failedIn("ISPOBS", "Cannot update POD variable");
   } else {
     CMNDPD(ModelObject::Variable, detectable);
   }
-  if (needsSize(seen.finding) && inspection.setValue(direction.name, seen.size) != 0) {
-    line("Cannot store the value of", direction.name);
-    return failed("ISPOBS");
-  }
+  if (needsSize(seen.finding) && inspection.setValue(direction.name, seen.size) != Status::Ok)
+    return failedIn("ISPOBS", "Cannot store the value of", direction.name);
   put(inspection, direction.finding, textOf(seen.finding), direction.curve, curve);
   line(direction.name, "inspection at", name, ":", textOf(seen.finding));
   if (needsCurve(seen.finding)) MSGTXT(0, ". POD curve: " + seen.curve);
   if (needsSize(seen.finding)) MSGDBL(1, seen.size);
-  return 0;
+  return Status::Ok;
 }
 
 // ----
@@ -343,6 +334,8 @@ void forgetObservations(Record<inspections> inspection) {
   }
 }
 
-int ISPINI() { return inspections.install() == 0 ? installDetectionCurves() : 1; }
+Status ISPINI() {
+  return inspections.install() == Status::Ok ? installDetectionCurves() : Status::Failed;
+}
 
 }  // namespace korvelt

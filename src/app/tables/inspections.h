@@ -9,6 +9,7 @@
 
 #include "app/parameters/service_life.h"
 #include "app/tables/fatigue_points.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -21,19 +22,19 @@ struct NewInspection {
   Record<fatiguePoints> point = {};
   double time = 0;
 };
-// Creates an inspection at which nothing was observed. 1 after a recorded error; nothing is left
-// behind then.
-[[nodiscard]] int ISPNEW(const NewInspection& given, Record<inspections>& record);
+// Creates an inspection at which nothing was observed. Failed after a recorded error; nothing is
+// left behind then.
+Status ISPNEW(const NewInspection& given, Record<inspections>& record);
 
-// Deletes an inspection with everything that belongs to it, also in the engine. 1 after a recorded
-// error.
-[[nodiscard]] int ISPDEL(Record<inspections>&);
+// Deletes an inspection with everything that belongs to it, also in the engine. Failed after a
+// recorded error.
+Status ISPDEL(Record<inspections>&);
 
 Record<fatiguePoints> inspectedPoint(Record<inspections>);
 std::string inspectionDescription(Record<inspections>);
 double ISPTIM(Record<inspections>);
-// 1 after a recorded error when an inspection would not be inside such a service life.
-[[nodiscard]] int checkInspections(const ServiceLife& life);
+// Failed after a recorded error when an inspection would not be inside such a service life.
+Status checkInspections(const ServiceLife& life);
 
 // ---- What was seen, of the depth and of the full length of a crack
 
@@ -55,7 +56,7 @@ struct Observation {
   double size = 0;  // that was measured
 };
 Observation ISPOBS(Record<inspections>, CrackSize size);
-[[nodiscard]] int setISPOBS(Record<inspections>, CrackSize size, const Observation& seen);
+Status setISPOBS(Record<inspections>, CrackSize size, const Observation& seen);
 
 // ---- What belongs to an inspection in the engine, beside its analyses (analysisName)
 enum class InspectionObject {
@@ -72,6 +73,6 @@ std::string objectName(Record<inspections>, InspectionObject object);
 void forgetObservations(Record<inspections>);
 
 // Installs the definitions of the parameters, and the usual detection curves.
-[[nodiscard]] int ISPINI();
+Status ISPINI();
 
 }  // namespace korvelt

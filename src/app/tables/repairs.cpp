@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "app/common/failure.h"
 #include "app/common/pending_message.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/values.h"
@@ -38,19 +39,19 @@ void removeModels(Record<inspections> inspection) {
   }
 }
 
-int createModels(Record<inspections> inspection) {
+Status createModels(Record<inspections> inspection) {
   const OwnerRecord before = inspectedWeld(inspection).record();
   int made;
   if ((recordOf<forceData>(inspection) != noRecord ||
-       forceData.create(inspection, ForceDataType::None, made) == 0) &&
-      SNMCOP(recordOf<snModels>(before), inspection) == 0 &&
-      crackGrowthModels.copy(recordOf<crackGrowthModels>(before), inspection, made) == 0 &&
-      geometryFunctions.copy(recordOf<geometryFunctions>(before), inspection, made) == 0 &&
-      weldEffects.create(inspection, WeldEffectType::None, made) == 0)
-    return 0;
+       forceData.create(inspection, ForceDataType::None, made) == Status::Ok) &&
+      SNMCOP(recordOf<snModels>(before), inspection) == Status::Ok &&
+      crackGrowthModels.copy(recordOf<crackGrowthModels>(before), inspection, made) == Status::Ok &&
+      geometryFunctions.copy(recordOf<geometryFunctions>(before), inspection, made) == Status::Ok &&
+      weldEffects.create(inspection, WeldEffectType::None, made) == Status::Ok)
+    return Status::Ok;
   const PendingMessage reason;
   removeModels(inspection);
-  return 1;
+  return Status::Failed;
 }
 
 // ---- Thicknesses: each repair takes its own from the one before
@@ -67,29 +68,30 @@ bool leavesThickness(Record<inspections> inspection, const Repair& repair) {
 
 std::string engineVariable(int value) { return SDVTXT(value, ValueText::EngineVariable); }
 
-int linkThickness(Record<inspections> inspection, int valueBefore) {
+Status linkThickness(Record<inspections> inspection, int valueBefore) {
   const Repair repair = ISPREP(inspection);
   const std::string ground = objectName(inspection, InspectionObject::GroundThickness);
   std::string variable = engineVariable(valueBefore);
-  if (inspection.setValue("Thick", SDVVAL(valueBefore).value - repair.grindDepth) != 0) return 1;
+  if (inspection.setValue("Thick", SDVVAL(valueBefore).value - repair.grindDepth) != Status::Ok)
+    return Status::Failed;
   if (repair.type == RepairType::Grind) {
     const std::string depth = engineVariable(inspection.value("Grind"));
     if (CMNUFV(ground, "Thickness after grind at inspection " + inspection.name(), "Difference",
-               {variable, depth}) != 0)
-      return 1;
+               {variable, depth}) != Status::Ok)
+      return Status::Failed;
     variable = ground;
   }
   return assignVariable(inspection.value("Thick"), variable);
 }
 
-int linkThicknesses(Record<fatiguePoints> point) {
+Status linkThicknesses(Record<fatiguePoints> point) {
   int value = point.value("Thick");
-  if (value == noRecord) return 0;
+  if (value == noRecord) return Status::Ok;
   for (const Record<inspections> each : inspectionsOf(point) | std::views::filter(isRepaired)) {
-    if (linkThickness(each, value) != 0) return 1;
+    if (linkThickness(each, value) != Status::Ok) return Status::Failed;
     value = each.value("Thick");
   }
-  return 0;
+  return Status::Ok;
 }
 
 // ----
@@ -115,16 +117,17 @@ void takeBack(Record<inspections> inspection) {
   inspection.removeValue("Grind");
 }
 
-int perform(Record<inspections> inspection, const Repair& repair) {
-  if (!isRepaired(inspection) && createModels(inspection) != 0) return 1;
+Status perform(Record<inspections> inspection, const Repair& repair) {
+  if (!isRepaired(inspection) && createModels(inspection) != Status::Ok) return Status::Failed;
   const bool isGround = repair.type == RepairType::Grind;
-  if (isGround && inspection.setValue("Grind", repair.grindDepth) != 0) return 1;
+  if (isGround && inspection.setValue("Grind", repair.grindDepth) != Status::Ok)
+    return Status::Failed;
   put(inspection, repairField, textOf(repair.type));
-  if (linkThicknesses(inspectedPoint(inspection)) != 0) return 1;
-  if (isGround) return 0;
+  if (linkThicknesses(inspectedPoint(inspection)) != Status::Ok) return Status::Failed;
+  if (isGround) return Status::Ok;
   CMNDPD(ModelObject::Variable, objectName(inspection, InspectionObject::GroundThickness));
   inspection.removeValue("Grind");
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
@@ -147,27 +150,23 @@ bool isRepaired(Record<inspections> inspection) {
   return inspection.exists() && ISPREP(inspection).type != RepairType::None;
 }
 
-int setISPREP(Record<inspections> inspection, const Repair& repair) {
+Status setISPREP(Record<inspections> inspection, const Repair& repair) {
   const Traced trace("ISPREP", "PUT", inspection, repair.type, repair.grindDepth);
   if (repair.type == RepairType::None) {
     if (isRepaired(inspection)) takeBack(inspection);
-    return 0;
+    return Status::Ok;
   }
-  if (repair.grindDepth < 0) {
-    line("The grind depth:", repair.grindDepth, "is negative");
-    return failed("ISPREP");
-  }
-  if (!leavesThickness(inspection, repair)) {
-    line("The grind depth is larger than the thickness");
-    return failed("ISPREP");
-  }
-  if (perform(inspection, repair) != 0) return failed("ISPREP");
+  if (repair.grindDepth < 0)
+    return failedIn("ISPREP", "The grind depth:", repair.grindDepth, "is negative");
+  if (!leavesThickness(inspection, repair))
+    return failedIn("ISPREP", "The grind depth is larger than the thickness");
+  if (perform(inspection, repair) != Status::Ok) return failedIn("ISPREP");
   const std::string name = inspection.name();
   if (repair.type == RepairType::Grind)
     line("Grind repair to depth", repair.grindDepth, "performed at inspection", name);
   else
     line("General repair performed at inspection", name);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "app/tables/inspections.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -20,8 +21,8 @@ struct Repair {
 Repair ISPREP(Record<inspections>);
 bool isRepaired(Record<inspections>);
 
-// Changes the repair after an inspection. 1 after a recorded error, and nothing has changed: it, or
-// a later one, would leave no thickness.
-[[nodiscard]] int setISPREP(Record<inspections>, const Repair& repair);
+// Changes the repair after an inspection. Failed after a recorded error, and nothing has changed:
+// it, or a later one, would leave no thickness.
+Status setISPREP(Record<inspections>, const Repair& repair);
 
 }  // namespace korvelt

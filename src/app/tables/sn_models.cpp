@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "app/common/failure.h"
 #include "app/tables/usual_levels.h"
 #include "app/tables/welds.h"
 #include "base/call_registry.h"
@@ -49,7 +50,7 @@ constexpr ParameterDescription parameters[] = {
      .levels = usualLevels,
      .optimisation = slope}};
 
-int fillSnModel(int record) {
+Status fillSnModel(int record) {
   put(record, table.factor, 1.0F);
   return snModels.setValue(record, "MinerSum", 1);
 }
@@ -66,8 +67,8 @@ constexpr TableDescription description{.table = table,
                                        .release = releaseSnModel};
 
 // Creates or changes the variable of the intercept, unless it is as it should be.
-int updateIntercept(Record<snModels> record, std::string_view curve, double mean,
-                    double deviation) {
+Status updateIntercept(Record<snModels> record, std::string_view curve, double mean,
+                       double deviation) {
   const std::string name = interceptVariable(record);
   const std::string text = "Log10(K0) for SN curve " + std::string(curve);
   const int before = PDFIRE(ModelObject::Variable, name);
@@ -76,13 +77,13 @@ int updateIntercept(Record<snModels> record, std::string_view curve, double mean
   std::vector<double> wanted{mean}, present;
   if (isRandom) wanted.push_back(deviation);
   if (!isNew && PIISCV(before) == !isRandom && PIGEVL(before, present) && present == wanted)
-    return 0;
+    return Status::Ok;
   Status status = Status::Ok;
   if (isRandom)
     status = (isNew ? PICRDV : PICHDV)(name, text, "Normal", "Mean-StD", {mean, deviation}, 1);
   else
     status = (isNew ? PICRCV : PICHCV)(name, text, mean);
-  if (status != Status::Ok) return 1;
+  if (status != Status::Ok) return Status::Failed;
   if (isNew) PISTWP(ModelObject::Variable, name);
   line(isNew ? "Created Variable" : "Changed Variable", name, isNew ? "as" : "to");
   if (isRandom)
@@ -90,20 +91,22 @@ int updateIntercept(Record<snModels> record, std::string_view curve, double mean
   else
     MSGTXT(1, "fixed with value " + CSDBLT(mean));
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
-int takeNumbers(Record<snModels> record, const StochasticSnCurve& curve) {
-  if (record.setValue("m0", curve.m0) != 0 || record.setValue("lN0", curve.logN0) != 0) return 1;
+Status takeNumbers(Record<snModels> record, const StochasticSnCurve& curve) {
+  if (record.setValue("m0", curve.m0) != Status::Ok ||
+      record.setValue("lN0", curve.logN0) != Status::Ok)
+    return Status::Failed;
   const std::pair<std::string_view, double> others[] = {
       {"m1", curve.m1}, {"lN1", curve.logN1}, {"m2", curve.m2}};
   for (const auto& [parameter, number] : others)
     if (number <= 0)
       record.removeValue(parameter);
-    else if (record.setValue(parameter, number) != 0)
-      return 1;
+    else if (record.setValue(parameter, number) != Status::Ok)
+      return Status::Failed;
   const bool hasFactor = record.value("ThFac") != noRecord;
-  return hasFactor ? 0 : record.setValue("ThFac", 1);
+  return hasFactor ? Status::Ok : record.setValue("ThFac", 1);
 }
 
 // What the SN curves call after a curve was changed, and before one is deleted.
@@ -121,7 +124,7 @@ int curveDeleted(std::string_view curve) {
   for (const int each : recordsOf(table)) {
     if (get(each, table.curve) != curve) continue;
     constexpr int dropped = -1;
-    MSGUST(setSNMSNC(Record<snModels>(each), "", -1) == 0 ? dropped : 2);
+    MSGUST(setSNMSNC(Record<snModels>(each), "", -1) == Status::Ok ? dropped : 2);
   }
   return 0;
 }
@@ -135,42 +138,42 @@ AssignedSnCurve SNMSNC(Record<snModels> record) {
   return {name, name.empty() ? 1 : GRR2DP(get(record, table.factor))};
 }
 
-int setSNMSNC(Record<snModels> record, std::string_view curve, double unitFactor) {
+Status setSNMSNC(Record<snModels> record, std::string_view curve, double unitFactor) {
   const Traced trace("SNMSNC", record, curve, unitFactor);
   const std::string owner = record.name();
   if (!curve.empty()) {
     if (!snCurveExists(curve)) {
       line("There is no SN curve named", curve);
       line("Cannot assign SN curve", curve, "to", owner);
-      return failed("SNMSNC");
+      return failedIn("SNMSNC");
     }
     StochasticSnCurve data;
-    if (EFGSNC(curve, data) != Status::Ok) return failed("SNMSNC");
+    if (EFGSNC(curve, data) != Status::Ok) return failedIn("SNMSNC");
     const double factor = unitFactor > 0 ? unitFactor : GRR2DP(get(record, table.factor));
-    if (updateIntercept(record, curve, interceptOf(data, factor), data.deviation) != 0 ||
-        takeNumbers(record, data) != 0)
-      return failed("SNMSNC");
+    if (updateIntercept(record, curve, interceptOf(data, factor), data.deviation) != Status::Ok ||
+        takeNumbers(record, data) != Status::Ok)
+      return failedIn("SNMSNC");
     put(record, table.factor, static_cast<float>(factor));
   }
-  if (get(record, table.curve) == curve) return 0;
+  if (get(record, table.curve) == curve) return Status::Ok;
   put(record, table.curve, curve);
   if (curve.empty())
     line("No SN curve assigned to", owner);
   else
     line("SN curve", curve, "assigned to", owner);
-  return 0;
+  return Status::Ok;
 }
 
-int thicknessCorrectionOf(Record<snModels> record, ThicknessCorrection& correction) {
+Status thicknessCorrectionOf(Record<snModels> record, ThicknessCorrection& correction) {
   const std::string curve = SNMSNC(record).name;
   const Record<fatiguePoints> point = weldAt(record.owner()).point;
   ThicknessCorrection asStored, inFrameUnit;
   if (EFTSNC(curve, asStored) != Status::Ok ||
       thicknessCorrectionFor(curve, unitsPerMetre(), inFrameUnit) != Status::Ok)
-    return -1;
+    return Status::Failed;
   if (hotSpotOf(point)) {
     correction = inFrameUnit;
-    return 0;
+    return Status::Ok;
   }
   constexpr double mostInMetres = 30;  // times the reference thickness
   const double thickness = FAPGEO(point).thickness;
@@ -182,7 +185,7 @@ int thicknessCorrectionOf(Record<snModels> record, ThicknessCorrection& correcti
     MSGUSE(2);
   }
   correction = asStored;
-  return 0;
+  return Status::Ok;
 }
 
 std::string interceptVariable(Record<snModels> record) { return record.name() + "-lK0"; }
@@ -191,18 +194,19 @@ double interceptOf(const StochasticSnCurve& curve, double unitFactor) {
   return curve.logK0 + curve.m0 * std::log10(unitFactor);
 }
 
-int SNMCOP(Record<snModels> record, OwnerRecord owner) {
+Status SNMCOP(Record<snModels> record, OwnerRecord owner) {
   Record<snModels> made;
-  if (snModels.copy(record, owner, made) != 0) return 1;
+  if (snModels.copy(record, owner, made) != Status::Ok) return Status::Failed;
   const std::string curve = SNMSNC(made).name;
-  return curve.empty() ? 0 : setSNMSNC(made, curve, -1);
+  return curve.empty() ? Status::Ok : setSNMSNC(made, curve, -1);
 }
 
-int SNMINI() {
+Status SNMINI() {
   CbRegister("SNMCSN", curveChanged);
   CbRegister("SNMDSN", curveDeleted);
-  if (snSettings.install() != Status::Ok || snModels.install() != 0) return 1;
-  return snCurveNames(SnCurvesOf::Everybody).empty() && EFSNLB() != Status::Ok ? 1 : 0;
+  if (snSettings.install() != Status::Ok || snModels.install() != Status::Ok) return Status::Failed;
+  return snCurveNames(SnCurvesOf::Everybody).empty() && EFSNLB() != Status::Ok ? Status::Failed
+                                                                               : Status::Ok;
 }
 
 }  // namespace korvelt

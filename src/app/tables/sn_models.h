@@ -8,6 +8,7 @@
 #include <string_view>
 
 #include "app/tables/app_table.h"
+#include "base/status.h"
 #include "database/setting_groups.h"
 #include "envfatigue/data/sn_curves.h"
 
@@ -31,22 +32,22 @@ struct AssignedSnCurve {
 AssignedSnCurve SNMSNC(Record<snModels>);
 
 // Assigns a curve, or none. A factor of 0 or less keeps the present one. Leaves message lines about
-// the assignment. 1 after a recorded error: there is no such curve.
-[[nodiscard]] int setSNMSNC(Record<snModels>, std::string_view curve, double unitFactor);
+// the assignment. Failed after a recorded error: there is no such curve.
+Status setSNMSNC(Record<snModels>, std::string_view curve, double unitFactor);
 
 // The thickness correction of the assigned curve, in the length unit of the model. Warns of a point
-// whose thickness cannot be in the metres that standard curves have. -1 after a message.
-[[nodiscard]] int thicknessCorrectionOf(Record<snModels>, ThicknessCorrection& correction);
+// whose thickness cannot be in the metres that standard curves have. Failed after a message.
+Status thicknessCorrectionOf(Record<snModels>, ThicknessCorrection& correction);
 
 // The engine's variable of the intercept.
 std::string interceptVariable(Record<snModels>);
 double interceptOf(const StochasticSnCurve& curve, double unitFactor);  // its mean
 
 // A copy for another owner, with the variable of its intercept.
-[[nodiscard]] int SNMCOP(Record<snModels>, OwnerRecord owner);
+Status SNMCOP(Record<snModels>, OwnerRecord owner);
 
 // Installs the settings of the group and the definitions of its parameters, and files what is done
 // when an SN curve is changed or deleted. A model without SN curves gets those of design standards.
-[[nodiscard]] int SNMINI();
+Status SNMINI();
 
 }  // namespace korvelt

@@ -48,9 +48,9 @@ constexpr ParameterDescription parameters[] = {
      .levels = usualLevels,
      .optimisation = {.lower = 0.0001, .upper = {}}}};
 
-int fillStressRange(int record) {
+Status fillStressRange(int record) {
   put(record, table.fit, fitMethods[0].name, table.process, "Narrow Banded");
-  return 0;
+  return Status::Ok;
 }
 
 constexpr TableDescription description{.table = table,
@@ -78,22 +78,22 @@ FractilePoints STRFLT(Record<stressRanges> record) {
   return {get(record, table.curveFractiles), get(record, table.curveProbabilities)};
 }
 
-int setSTRFLT(Record<stressRanges> record, const FractilePoints& points) {
+Status setSTRFLT(Record<stressRanges> record, const FractilePoints& points) {
   return put(record, table.curveFractiles, points.fractiles) == Status::Ok &&
                  put(record, table.curveProbabilities, points.probabilities) == Status::Ok
-             ? 0
-             : 1;
+             ? Status::Ok
+             : Status::Failed;
 }
 
 FractilePoints STRFPS(Record<stressRanges> record) {
   return {get(record, table.fitFractiles), get(record, table.fitProbabilities)};
 }
 
-int setSTRFPS(Record<stressRanges> record, const FractilePoints& points) {
+Status setSTRFPS(Record<stressRanges> record, const FractilePoints& points) {
   return put(record, table.fitFractiles, points.fractiles) == Status::Ok &&
                  put(record, table.fitProbabilities, points.probabilities) == Status::Ok
-             ? 0
-             : 1;
+             ? Status::Ok
+             : Status::Failed;
 }
 
 std::string fitMethod(Record<stressRanges> record) { return get(record, table.fit); }
@@ -111,20 +111,20 @@ WeibullFitPoints weibullFitPoints(std::string_view method) {
   return {get(probabilistic), get(factors)};
 }
 
-int setWeibullFitPoints(std::string_view method, const WeibullFitPoints& points) {
+Status setWeibullFitPoints(std::string_view method, const WeibullFitPoints& points) {
   const bool isStored = method.starts_with("D")
                             ? set(deterministic, points.probabilities) == Status::Ok
                             : set(probabilistic, points.probabilities) == Status::Ok &&
                                   set(factors, points.factors) == Status::Ok;
-  return isStored ? 0 : 1;
+  return isStored ? Status::Ok : Status::Failed;
 }
 
-int STRINI() {
+Status STRINI() {
   const bool installed = install(probabilistic, {0.921, 0.975, 0.994}) &&
                          install(factors, {1.0, 1.2, 1.0, 1.2, 1.0, 1.2}) &&
                          install(deterministic, {0.5, 0.825, 0.9, 0.937, 0.96, 0.975, 0.985, 0.991,
                                                  0.996, 0.999, 0.9999});
-  return installed ? stressRanges.install() : 1;
+  return installed ? stressRanges.install() : Status::Failed;
 }
 
 }  // namespace korvelt

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/tables/app_table.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -19,9 +20,9 @@ struct FractilePoints {
   std::vector<float> fractiles = {}, probabilities = {};
 };
 FractilePoints STRFLT(Record<stressRanges>);
-[[nodiscard]] int setSTRFLT(Record<stressRanges>, const FractilePoints& points);
+Status setSTRFLT(Record<stressRanges>, const FractilePoints& points);
 FractilePoints STRFPS(Record<stressRanges>);
-[[nodiscard]] int setSTRFPS(Record<stressRanges>, const FractilePoints& points);
+Status setSTRFPS(Record<stressRanges>, const FractilePoints& points);
 
 // How a Weibull distribution is fitted: "Fractile 95 99", "Deterministic" or "Probabilistic".
 std::string fitMethod(Record<stressRanges>);
@@ -34,9 +35,9 @@ struct WeibullFitPoints {
   std::vector<double> probabilities = {}, factors = {};
 };
 WeibullFitPoints weibullFitPoints(std::string_view method);
-[[nodiscard]] int setWeibullFitPoints(std::string_view method, const WeibullFitPoints& points);
+Status setWeibullFitPoints(std::string_view method, const WeibullFitPoints& points);
 
 // Installs the settings of the fits and the definitions of the parameters.
-[[nodiscard]] int STRINI();
+Status STRINI();
 
 }  // namespace korvelt

@@ -37,10 +37,10 @@ constexpr ParameterDescription factors[] = {
     {.name = "NWS", .description = "Factor on N (Zeta) in G.Gamma sp", .levels = spectrumLevels},
     {.name = "PWS", .description = "Factor on Power in wave spread.", .levels = usualLevels}};
 
-int fillWaveModel(int record) {
+Status fillWaveModel(int record) {
   for (const ParameterDescription& factor : factors)
-    if (waveModels.setValue(record, factor.name, 1) != 0) return 1;
-  return 0;
+    if (waveModels.setValue(record, factor.name, 1) != Status::Ok) return Status::Failed;
+  return Status::Ok;
 }
 
 constexpr TableDescription description{.table = table,
@@ -59,17 +59,17 @@ int WSSNEW(std::string_view diagram) {
   int record;
   if (recordOf<waveModels>(diagram) != noRecord) return 0;
   XSPINT(uncertainValues, 1);
-  const int status = waveModels.create(diagram, ScatterFit::None, record);
+  const Status status = waveModels.create(diagram, ScatterFit::None, record);
   MSGUST(2);
-  return status;
+  return status == Status::Ok ? 0 : 1;
 }
 
 int WSSDEN(std::string_view diagram) {
   auto record = recordOf<waveModels>(diagram);
   XSPINT(uncertainValues, 1);
-  const int status = waveModels.remove(record);
+  const Status status = waveModels.remove(record);
   MSGUST(2);
-  return status;
+  return status == Status::Ok ? 0 : 1;
 }
 
 }  // namespace
@@ -82,12 +82,12 @@ void setScatterFit(Record<waveModels> record, ScatterFit fit) {
   line("the scatter diagram", record.name());
 }
 
-int WSSINI() {
+Status WSSINI() {
   CbRegister("WSSNEW", WSSNEW);
   CbRegister("WSSDEN", WSSDEN);
-  if (waveModels.install() != 0) return 1;
+  if (waveModels.install() != Status::Ok) return Status::Failed;
   for (const std::string& diagram : waveStatisticsNames()) (void)WSSNEW(diagram);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

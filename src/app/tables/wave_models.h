@@ -6,6 +6,7 @@
 #include <string>
 
 #include "app/tables/app_table.h"
+#include "base/status.h"
 #include "physics/sea/wave_climate.h"
 
 namespace korvelt {
@@ -20,6 +21,6 @@ inline constexpr std::size_t distributionFactors = 6;
 void setScatterFit(Record<waveModels>, ScatterFit fit);
 
 // Installs the definitions of the factors, and makes the records that diagrams lack.
-[[nodiscard]] int WSSINI();
+Status WSSINI();
 
 }  // namespace korvelt

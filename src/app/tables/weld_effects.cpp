@@ -58,14 +58,17 @@ WeldEffectData weldEffectData(Record<weldEffects> record, WeldEffectType type) {
   return {get(record, arrays.depths), get(record, arrays.factors)};
 }
 
-int setWeldEffectData(Record<weldEffects> record, WeldEffectType type, const WeldEffectData& data) {
+Status setWeldEffectData(Record<weldEffects> record, WeldEffectType type,
+                         const WeldEffectData& data) {
   const DataArrays arrays = arraysOf(type);
   return put(record, arrays.depths, data.depths) == Status::Ok &&
                  put(record, arrays.factors, data.factors) == Status::Ok
-             ? 0
-             : 1;
+             ? Status::Ok
+             : Status::Failed;
 }
 
-int CGWINI() { return weldEffectSettings.install() == Status::Ok ? weldEffects.install() : 1; }
+Status CGWINI() {
+  return weldEffectSettings.install() == Status::Ok ? weldEffects.install() : Status::Failed;
+}
 
 }  // namespace korvelt

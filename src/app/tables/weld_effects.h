@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/tables/app_table.h"
+#include "base/status.h"
 #include "database/setting_groups.h"
 
 namespace korvelt {
@@ -23,10 +24,9 @@ struct WeldEffectData {
 };
 WeldEffectData weldEffectData(Record<weldEffects>);  // of its type
 WeldEffectData weldEffectData(Record<weldEffects>, WeldEffectType type);
-[[nodiscard]] int setWeldEffectData(Record<weldEffects>, WeldEffectType type,
-                                    const WeldEffectData& data);
+Status setWeldEffectData(Record<weldEffects>, WeldEffectType type, const WeldEffectData& data);
 
 // Installs the setting of the group and the definitions of its parameters.
-[[nodiscard]] int CGWINI();
+Status CGWINI();
 
 }  // namespace korvelt

@@ -2,7 +2,7 @@
 // from an inspection on. Whoever starts one of these finds the weld once and hands it on:
 //
 //   const Weld weld = weldAt(recordNamed<fatiguePoints>("W1"));
-//   if (SNMANF(RunMode::Probabilistic, weld) != 0) return 1;
+//   if (SNMANF(RunMode::Probabilistic, weld) != Status::Ok) return Status::Failed;
 #pragma once
 
 #include <string>
