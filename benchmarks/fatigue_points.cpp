@@ -57,7 +57,7 @@ Record<fatiguePoints> readyPoint() {
   openModel();
   Record<fatiguePoints> point;
   if (FAPNEW({.name = "W1", .type = PointType::Tube, .width = 0.9, .thickness = 0.032}, point) !=
-          0 ||
+          Status::Ok ||
       setSNMSNC(recordOf<snModels>(point), "NS-T-SEA", 1) != Status::Ok)
     std::abort();
   set(stressRanges, point, {{"lnA", 15.7}, {"1dB", 1.25}, {"nu0", 0.16}});

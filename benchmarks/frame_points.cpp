@@ -33,7 +33,7 @@ setting "SCF INFLUENCE METHOD" 1
   return text;
 }
 
-int createPoint() {
+Status createPoint() {
   static int count = 0;
   NewPoint point{.name = "P" + std::to_string(++count), .type = PointType::Chord};
   point.hotspot = {HotSpotSide::Chord, "2", "B1", "Chord", 1};
@@ -56,9 +56,9 @@ void openFrame() {
 void createFramePoint(benchmark::State& state) {
   openFrame();
   while (static_cast<int64_t>(FAPLST("FAPall").size()) < state.range(0))
-    if (createPoint() != 0) return state.SkipWithError("no point");
+    if (createPoint() != Status::Ok) return state.SkipWithError("no point");
   for (auto _ : state)
-    if (createPoint() != 0) return state.SkipWithError("no point");
+    if (createPoint() != Status::Ok) return state.SkipWithError("no point");
 }
 BENCHMARK(createFramePoint)->Arg(0)->Arg(1000)->Iterations(100)->Unit(benchmark::kMillisecond);
 

@@ -71,7 +71,7 @@ Record<fatiguePoints> makePoint() {
   makeWaves();
   Record<fatiguePoints> point;
   require(FAPNEW({.name = "W1", .type = PointType::Tube, .width = 900, .thickness = 32}, point) ==
-          0);
+          Status::Ok);
   require(writeSnCurve(
               "MINE", {.m0 = 3, .logN0 = 7, .logA0 = 12.164, .m1 = 5, .m2 = 5, .deviation = 0.2}) ==
           Status::Ok);
