@@ -319,7 +319,7 @@ class CalibrationRun {
 
   Outcome finish(Outcome outcome) {
     if (outcome == Outcome::Failed) {
-      reset();
+      (void)reset();
       return outcome;
     }
     const bool isConverged = outcome == Outcome::Converged;

@@ -12,7 +12,7 @@
 namespace korvelt {
 namespace {
 
-Status refuse(std::string_view routine, std::string_view name) {
+Status cannotUpdate(std::string_view routine, std::string_view name) {
   return failedIn(routine, "Cannot update the analysis variable", name);
 }
 
@@ -35,7 +35,8 @@ Status CMNUFV(std::string_view name, std::string_view description, std::string_v
                                                    .reference = std::string(function),
                                                    .inputs = arguments,
                                                    .functionOptions = options});
-  return status != Status::Ok ? refuse("CMNUFV", name) : finish(ModelObject::Variable, name, isNew);
+  return status != Status::Ok ? cannotUpdate("CMNUFV", name)
+                              : finish(ModelObject::Variable, name, isNew);
 }
 
 Status CMNUGV(std::string_view name, std::string_view description, std::string_view source) {
@@ -46,7 +47,8 @@ Status CMNUGV(std::string_view name, std::string_view description, std::string_v
   if (PIISGV(variable) && PIGEGV(name, present) == Status::Ok && CsEqualNc(present, source))
     return Status::Ok;
   const Status status = (isNew ? PICRGV : PICHGV)(name, description, source);
-  return status != Status::Ok ? refuse("CMNUGV", name) : finish(ModelObject::Variable, name, isNew);
+  return status != Status::Ok ? cannotUpdate("CMNUGV", name)
+                              : finish(ModelObject::Variable, name, isNew);
 }
 
 Status CMNUSE(std::string_view event, std::string_view description, std::string_view variable,
@@ -54,7 +56,8 @@ Status CMNUSE(std::string_view event, std::string_view description, std::string_
   const Traced trace("CMNUSE", event, variable, relation);
   const bool isNew = !PIEXOB(ModelObject::Event, event);
   const Status status = (isNew ? PICRSE : PICHSE)(event, description, variable, relation, 0);
-  return status != Status::Ok ? refuse("CMNUSE", event) : finish(ModelObject::Event, event, isNew);
+  return status != Status::Ok ? cannotUpdate("CMNUSE", event)
+                              : finish(ModelObject::Event, event, isNew);
 }
 
 Status updateIntersection(std::string_view event, std::string_view description,
@@ -62,7 +65,8 @@ Status updateIntersection(std::string_view event, std::string_view description,
   const bool isNew = !PIEXOB(ModelObject::Event, event);
   const Status status =
       (isNew ? PICRCE : PICHCE)(EventType::Intersection, event, description, events);
-  return status != Status::Ok ? refuse("ISPPRB", event) : finish(ModelObject::Event, event, isNew);
+  return status != Status::Ok ? cannotUpdate("ISPPRB", event)
+                              : finish(ModelObject::Event, event, isNew);
 }
 
 void CMNDPD(ModelObject kind, std::string_view name) {

@@ -117,7 +117,7 @@ bool areResultCases(const std::vector<ComputedDirection>& directions) {
   for (std::size_t k = 0; k < directions.size(); ++k) {
     const std::vector<int>& cases = directions[k].cases;
     const auto wrong = std::ranges::find_if_not(cases, isCase);
-    if (wrong != cases.end()) return noForces(k, wrong - cases.begin()), false;
+    if (wrong != cases.end()) return (void)noForces(k, wrong - cases.begin()), false;
   }
   return true;
 }
