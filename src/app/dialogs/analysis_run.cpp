@@ -9,12 +9,12 @@
 namespace korvelt {
 namespace {
 
-int cannotRun(const AnalysisRoutines& routines, const Weld& weld) {
+Status cannotRun(const AnalysisRoutines& routines, const Weld& weld) {
   if (XSSTOP())
     line("The", routines.kind, "analysis of", weld.name, "was interrupted.");
   else
     line("Cannot run", routines.kind, "analysis for", weld.name);
-  return answer(failedIn(routines.callback));
+  return failedIn(routines.callback);
 }
 
 // They are shown in one table, which must not mix two runs: a run that ends early leaves the
@@ -25,29 +25,29 @@ void deleteResults(const AnalysisRoutines& routines, const std::vector<Weld>& we
   MSGCLR();
 }
 
-int runFailureAnalyses(const AnalysisRoutines& routines, RunMode mode, const Weld& weld) {
+Status runFailureAnalyses(const AnalysisRoutines& routines, RunMode mode, const Weld& weld) {
   std::vector<Weld> welds{weld};
   if (routines.goesOn) welds = withLaterInspections(weld);
   if (mode != RunMode::OnlyUpdate) deleteResults(routines, welds);
   for (const Weld& each : welds)
     if (routines.failure(mode, each) != Status::Ok) return cannotRun(routines, each);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
 
 int runAnalysis(DialogCall& call, const Weld& weld, const AnalysisRoutines& routines) {
   const FailedRunStands guard;
-  if (call.has("+Fai+")) return runFailureAnalyses(routines, RunMode::Probabilistic, weld);
+  if (call.has("+Fai+")) return answer(runFailureAnalyses(routines, RunMode::Probabilistic, weld));
   RunMode mode = RunMode::OnlyUpdate;
   if (call.has("+Mod+")) {
-    if (runFailureAnalyses(routines, mode, weld) != 0) return 1;
+    if (runFailureAnalyses(routines, mode, weld) != Status::Ok) return 1;
   } else {
     std::string type;
     if (!call.get("Type", "Type of " + routines.kind + " analysis", type)) return 1;
     mode = type == "Deterministic" ? RunMode::Deterministic : RunMode::Probabilistic;
   }
-  return routines.lifeTime(mode, weld) == Status::Ok ? 0 : cannotRun(routines, weld);
+  return routines.lifeTime(mode, weld) == Status::Ok ? 0 : answer(cannotRun(routines, weld));
 }
 
 }  // namespace korvelt

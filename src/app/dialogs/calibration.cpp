@@ -45,29 +45,29 @@ std::string_view parameterItem(const Weld& weld) {
   return weld.isFromInspection() ? "ParamI" : "ParamF";
 }
 
-int offerParameters(const Weld& weld) {
+Status offerParameters(const Weld& weld) {
   const std::vector<std::string> names = calibratableParameters(weld.record());
   const std::string_view item = parameterItem(weld);
-  return names.empty() ? XSUNDF(item) : XSPTVC(item, names), 0;
+  return names.empty() ? XSUNDF(item) : XSPTVC(item, names), Status::Ok;
 }
 
-int run(DialogCall& call, const Weld& weld) {
+Status run(DialogCall& call, const Weld& weld) {
   std::vector<std::string> names;
-  if (!call.get(parameterItem(weld), "Calibration parameters", names)) return 1;
-  return answer(CGCRUN(weld, names));
+  if (!call.get(parameterItem(weld), "Calibration parameters", names)) return Status::Failed;
+  return CGCRUN(weld, names);
 }
 
 int CGCANX(std::string_view action) {
   return dialogCallback("CGCANX", action, [](DialogCall& call) {
     static LastDisplay last;
-    if (isDisplay(call)) return displayPoint(call, "CGCANX", last, CGCDIS);
+    if (isDisplay(call)) return answer(displayPoint(call, "CGCANX", last, CGCDIS));
     const bool isRun = call.has("Run+CGC"), isPrint = call.has("Pri+CGC");
     if (!isRun && !isPrint) return call.unknownAction();
     if (call.has("+Upd")) return 0;
     Weld weld;
     if (!CMNGNX(call, weld)) return 1;
     if (isPrint) return answer(CGCPRI(weld));
-    return call.has("+Fil") ? offerParameters(weld) : run(call, weld);
+    return answer(call.has("+Fil") ? offerParameters(weld) : run(call, weld));
   });
 }
 

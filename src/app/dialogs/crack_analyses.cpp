@@ -41,7 +41,7 @@ int CGMANX(std::string_view action) {
   return dialogCallback("CGMANX", action, [](DialogCall& call) {
     static LastDisplay last;
     if (isDisplay(call))
-      return displayPoint(call, "CGMANX", last, call.has("+Fai+") ? CGMDIF : CGMDIT);
+      return answer(displayPoint(call, "CGMANX", last, call.has("+Fai+") ? CGMDIF : CGMDIT));
     const bool isRun = call.has("Run+CGM"), isPrint = call.has("Pri+CGM");
     if (!isRun && !isPrint) return call.unknownAction();
     Weld weld;

@@ -27,7 +27,7 @@ const std::vector<ModelItems>& models() {
   return all;
 }
 
-int show(Record<crackGrowthModels> record) {
+Status show(Record<crackGrowthModels> record) {
   const bool isNone = record.is(CrackGrowthType::None);
   XSPTXT("Model", isNone ? "Paris 1Dim" : record.typeName());
   showNumber("ITime", record.value("ITime"));
@@ -37,16 +37,16 @@ int show(Record<crackGrowthModels> record) {
     XSPTXT(prefix + "Thr", hasThreshold(record) ? "Threshold" : "No Threshold");
     showNumber(prefix + "DK0", record.value("DK0"));
   }
-  return 0;
+  return Status::Ok;
 }
 
-int cannotAssign(const Weld& weld) {
-  return answer(failedIn("CGMASX", "Cannot assign Crack growth model to:", weld.name));
+Status cannotAssign(const Weld& weld) {
+  return failedIn("CGMASX", "Cannot assign Crack growth model to:", weld.name);
 }
 
-int assign(DialogCall& call, const Weld& weld, Record<crackGrowthModels> record) {
+Status assign(DialogCall& call, const Weld& weld, Record<crackGrowthModels> record) {
   std::string name, threshold;
-  if (!call.get("Model", "Crack growth model", name)) return 1;
+  if (!call.get("Model", "Crack growth model", name)) return Status::Failed;
   const auto type = static_cast<CrackGrowthType>(crackGrowthModels.typeNamed(name));
   const auto model = std::ranges::find(models(), type, &ModelItems::type);
   if (model == models().end()) return cannotAssign(weld);
@@ -57,12 +57,12 @@ int assign(DialogCall& call, const Weld& weld, Record<crackGrowthModels> record)
     auto& [kept, number] = numbers.emplace_back(parameter, 0.0F);
     return call.get(ident, parameter, number);
   };
-  if (!read("ITime", "ITime")) return 1;
+  if (!read("ITime", "ITime")) return Status::Failed;
   for (const std::string& parameter : model->parameters)
-    if (!read(model->prefix + parameter, parameter)) return 1;
-  if (!call.get(model->prefix + "Thr", "Threshold", threshold)) return 1;
+    if (!read(model->prefix + parameter, parameter)) return Status::Failed;
+  if (!call.get(model->prefix + "Thr", "Threshold", threshold)) return Status::Failed;
   const bool isLimited = threshold == "Threshold";
-  if (isLimited && !read(model->prefix + "DK0", "DK0")) return 1;
+  if (isLimited && !read(model->prefix + "DK0", "DK0")) return Status::Failed;
 
   for (const auto& [parameter, number] : numbers)
     if (record.setValue(parameter, GRR2DP(number)) != Status::Ok) return cannotAssign(weld);
@@ -70,7 +70,7 @@ int assign(DialogCall& call, const Weld& weld, Record<crackGrowthModels> record)
   setThreshold(record, isLimited);
   line("Assigned Crack growth model to", weld.name, "as", record.typeName());
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 int CGMASX(std::string_view action) {
@@ -80,7 +80,7 @@ int CGMASX(std::string_view action) {
     if (!CMNGNX(call, weld)) return 1;
     const auto record = recordOf<crackGrowthModels>(weld.record());
     if (call.has("+Unc+")) return offerUncertainties(weld.name, crackGrowthModels, record), 0;
-    return call.has("+Upd") ? show(record) : assign(call, weld, record);
+    return answer(call.has("+Upd") ? show(record) : assign(call, weld, record));
   });
 }
 

@@ -105,41 +105,41 @@ int showWhatWaited(std::string_view) {
   return CbCallByName("DISPLAY_REFRESH", refreshAction, status) == 0 ? status : 1;
 }
 
-int createPoint(DialogCall& call) {
+Status createPoint(DialogCall& call) {
   NewPoint point{.name = {}};
   std::string type;
-  if (!call.get("Name", "Name", point.name)) return 1;
+  if (!call.get("Name", "Name", point.name)) return Status::Failed;
   (void)XSGTXT("Desc", point.description);  // may be missing
-  if (!call.get("Type", "Fatigue point type", type)) return 1;
+  if (!call.get("Type", "Fatigue point type", type)) return Status::Failed;
   const bool isInFrame = type == "Joint" || type == "Member";
-  if (!(isInFrame ? readHotSpot : readDimensions)(call, type, point)) return 1;
+  if (!(isInFrame ? readHotSpot : readDimensions)(call, type, point)) return Status::Failed;
   Record<fatiguePoints> record;
   if (FAPNEW(point, record) != Status::Ok)
-    return answer(failedIn("FAPCRX", "Cannot create Fatigue point:", point.name));
+    return failedIn("FAPCRX", "Cannot create Fatigue point:", point.name);
   tellOf(point, type);
   MSGUST(inform);
   if (isInFrame) showInFrame();
-  return 0;
+  return Status::Ok;
 }
 
 // What can be chosen at a joint or on a member of the frame.
 
-int offerHotSpots(std::string_view ident, const HotSpot& place) {
+Status offerHotSpots(std::string_view ident, const HotSpot& place) {
   std::vector<int> numbers;
   if (IMDHOT(place, numbers) != Status::Ok) {
     if (place.side == HotSpotSide::Member)
       line("Cannot access hotspots for position", place.position, "along member", place.member);
     else
       line("Cannot access hotspots for brace", place.member, "at joint", place.joint);
-    return 1;
+    return Status::Failed;
   }
   numbers.empty() ? XSUNDF(ident) : XSPIVC(ident, numbers);
-  return 0;
+  return Status::Ok;
 }
 
-int offerNames(std::string_view ident, const std::vector<std::string>& names) {
+Status offerNames(std::string_view ident, const std::vector<std::string>& names) {
   names.empty() ? XSUNDF(ident) : XSPTVC(ident, names);
-  return 0;
+  return Status::Ok;
 }
 
 int fillFrameList(DialogCall& call) {
@@ -154,16 +154,16 @@ int fillFrameList(DialogCall& call) {
   if (call.has("+Hot") && XSGNVL(second) == 0) return XSUNDF(third), 0;
   if (call.has("+Hot")) {
     if (!(alongMember ? readMember : readJoint)(call, place)) return 1;
-    return offerHotSpots(alongMember ? "MemHot" : "JntHot", place);
+    return answer(offerHotSpots(alongMember ? "MemHot" : "JntHot", place));
   }
   if (alongMember) {
     if (!call.get("Member", "Member name", place.member)) return 1;
-    if (IMDMPS(place.member, names) == Status::Ok) return offerNames("MemPos", names);
+    if (IMDMPS(place.member, names) == Status::Ok) return answer(offerNames("MemPos", names));
     line("Cannot access positions along member", place.member);
     return 1;
   }
   if (!call.get("Joint", "Joint name", place.joint)) return 1;
-  if (IMDBRA(place.joint, names) == Status::Ok) return offerNames("Brace", names);
+  if (IMDBRA(place.joint, names) == Status::Ok) return answer(offerNames("Brace", names));
   line("Cannot access brace names at joint", place.joint);
   return 1;
 }
@@ -173,7 +173,7 @@ int FAPCRX(std::string_view action) {
     if (!call.has("Cre+") || !call.has("+FAP+")) return call.unknownAction();
     if (call.has("+Upd")) return 0;
     if (call.has("+Fil")) return fillFrameList(call);
-    if (!call.has("+Unc+")) return createPoint(call);
+    if (!call.has("+Unc+")) return answer(createPoint(call));
     std::string name;
     if (!call.get("Name", "Name", name)) return 1;
     offerUncertainties(name, {});

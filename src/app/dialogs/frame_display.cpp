@@ -70,46 +70,47 @@ Status prepareDisplay() {
   return Status::Ok;
 }
 
-int drawContents(const FrameSelection& selection) {
+Status drawContents(const FrameSelection& selection) {
   switch (selection.what) {
     case FrameSelection::What::Members:
-      return answer(IMDDMM(selection.selector));
+      return IMDDMM(selection.selector);
     case FrameSelection::What::Joints:
-      return answer(IMDDJN(selection.selector));
+      return IMDDJN(selection.selector);
     default:
-      return answer(IMDDSU());
+      return IMDDSU();
   }
 }
 
-int draw(const FrameSelection& selection) {
-  if (PVGSET() != Status::Ok || PVBDRW() != Status::Ok) return 1;
-  int status = 1;
+Status draw(const FrameSelection& selection) {
+  if (PVGSET() != Status::Ok || PVBDRW() != Status::Ok) return Status::Failed;
+  Status status = Status::Failed;
   if (PVBDIS(DisplayType::View3D, displayName) == Status::Ok) {
     status = drawContents(selection);
     PVEDIS();
   }
-  return PVEDRW() == Status::Ok ? status : 1;
+  return PVEDRW() == Status::Ok ? status : Status::Failed;
 }
 
 // Returns the status of the display; message lines tell why there is none.
-int display(DialogCall& call, bool isRepeated) {
+Status display(DialogCall& call, bool isRepeated) {
   if (isRepeated && drawn.what == FrameSelection::What::Nothing) {
     line("Cannot refresh display of model.");
     line("It has not been drawn");
-    return 1;
+    return Status::Failed;
   }
   const bool isThere =
       IMDCHK(whatOf(call) == FrameSelection::What::Superelement ? FrameFact::HasResultsFile
                                                                 : FrameFact::HasFrame);
   if (!isThere) {
     line("Model does not exist.");
-    return 1;
+    return Status::Failed;
   }
   FrameSelection selection = drawn;
-  if (!isRepeated && (!readSelection(call, selection) || prepareDisplay() != Status::Ok)) return 1;
-  if (draw(selection) != 0) return 1;
+  if (!isRepeated && (!readSelection(call, selection) || prepareDisplay() != Status::Ok))
+    return Status::Failed;
+  if (draw(selection) != Status::Ok) return Status::Failed;
   drawn = selection;
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
@@ -123,9 +124,9 @@ int IMDDIX(std::string_view action) {
     // A results file without a frame has no other tables.
     std::optional<InSuperelement> inside;
     if (IMDCHK(FrameFact::HasFrame) && !inside.emplace()) return answer(failedIn("IMDDIX"));
-    const int status = display(call, isRepeated);
-    rememberDisplay("IMDDIX", call.action, status == 0);
-    if (status == 0) return 0;
+    const Status status = display(call, isRepeated);
+    rememberDisplay("IMDDIX", call.action, status == Status::Ok);
+    if (status == Status::Ok) return 0;
     if (!call.action.starts_with("Plo")) {  // what PLOT has repeated is still on the screen
       drawn = {};
       forgetDrawnFrame();

@@ -63,7 +63,7 @@ std::optional<double> standardOf(std::string_view parameter, GeometryFunctionTyp
   return {};
 }
 
-int show(const Weld& weld, Record<geometryFunctions> record) {
+Status show(const Weld& weld, Record<geometryFunctions> record) {
   const PointGeometry point = ISPGEO(weld);
   const bool isTube = point.outerDiameter > 0;
   const auto model = recordOf<crackGrowthModels>(weld.record());
@@ -87,8 +87,8 @@ int show(const Weld& weld, Record<geometryFunctions> record) {
                  : isTube        ? "Tube Surface"
                                  : "Plate Surface 1D");
   const auto [sizes, values] = CGFFXY(record);
-  if (sizes.empty()) return XSUNDF("Siz"), XSUNDF("Fun"), 0;
-  return XSPDVC("Siz", sizes), XSPDVC("Fun", values), 0;
+  if (sizes.empty()) return XSUNDF("Siz"), XSUNDF("Fun"), Status::Ok;
+  return XSPDVC("Siz", sizes), XSPDVC("Fun", values), Status::Ok;
 }
 
 // ---- What it assigns
@@ -148,14 +148,16 @@ bool read(DialogCall& call, Assignment& assignment) {
   return assignment.type != DataFit || readPoints(call, assignment.points);
 }
 
-int store(Record<geometryFunctions> record, const Assignment& assignment) {
+Status store(Record<geometryFunctions> record, const Assignment& assignment) {
   for (const auto& [parameter, number] : assignment.numbers)
-    if (record.setValue(parameter, GRR2DP(number)) != Status::Ok) return 1;
-  if (record.value(factor) == noRecord && record.setValue(factor, 1) != Status::Ok) return 1;
-  if (assignment.type == DataFit && setCGFFXY(record, assignment.points) != Status::Ok) return 1;
+    if (record.setValue(parameter, GRR2DP(number)) != Status::Ok) return Status::Failed;
+  if (record.value(factor) == noRecord && record.setValue(factor, 1) != Status::Ok)
+    return Status::Failed;
+  if (assignment.type == DataFit && setCGFFXY(record, assignment.points) != Status::Ok)
+    return Status::Failed;
   record.setType(assignment.type);
   setCriticalDirection(record, assignment.direction);
-  return 0;
+  return Status::Ok;
 }
 
 void tellWhatCountsInstead(const Assignment& assignment, const PointGeometry& point) {
@@ -169,20 +171,20 @@ void tellWhatCountsInstead(const Assignment& assignment, const PointGeometry& po
   }
 }
 
-int assign(DialogCall& call, const Weld& weld, Record<geometryFunctions> record) {
+Status assign(DialogCall& call, const Weld& weld, Record<geometryFunctions> record) {
   Assignment assignment;
-  if (!read(call, assignment) || store(record, assignment) != 0)
-    return answer(failedIn("CGFASX", "Cannot assign Geometry function to:", weld.name));
+  if (!read(call, assignment) || store(record, assignment) != Status::Ok)
+    return failedIn("CGFASX", "Cannot assign Geometry function to:", weld.name);
   tellWhatCountsInstead(assignment, ISPGEO(weld));
   line("Assigned Geometry function", record.typeName(), "to", weld.name);
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
-int assignFactor(DialogCall& call, Record<geometryFunctions> record) {
+Status assignFactor(DialogCall& call, Record<geometryFunctions> record) {
   float number = 0;
-  if (!call.get(factor, "Factor (model uncert.)", number)) return 1;
-  return answer(record.setValue(factor, GRR2DP(number)));
+  if (!call.get(factor, "Factor (model uncert.)", number)) return Status::Failed;
+  return record.setValue(factor, GRR2DP(number));
 }
 
 int CGFASX(std::string_view action) {
@@ -196,8 +198,9 @@ int CGFASX(std::string_view action) {
       if (isFactor) return offerUncertainties(weld.name, geometryFunctions, record, {factor}), 0;
       return offerUncertainties(weld.name, geometryFunctions, record), 0;
     }
-    if (!isFactor) return call.has("+Upd") ? show(weld, record) : assign(call, weld, record);
-    if (!call.has("+Upd")) return assignFactor(call, record);
+    if (!isFactor)
+      return answer(call.has("+Upd") ? show(weld, record) : assign(call, weld, record));
+    if (!call.has("+Upd")) return answer(assignFactor(call, record));
     return showNumber(factor, record.value(factor), 1), 0;
   });
 }
@@ -206,8 +209,8 @@ int CGFDIX(std::string_view action) {
   return dialogCallback("CGFDIX", action, [](DialogCall& call) {
     static LastDisplay last;
     if (!isDisplay(call)) return call.unknownAction();
-    return displayPoint(call, "CGFDIX", last,
-                        [](const Weld& weld, const std::string&) { return CGFDIS(weld); });
+    return answer(displayPoint(call, "CGFDIX", last,
+                               [](const Weld& weld, const std::string&) { return CGFDIS(weld); }));
   });
 }
 

@@ -22,10 +22,10 @@ constexpr std::string_view list = "IPLall", planNames = "IPL";
 
 // ---- "Run Inspection Planning" and "Print Inspection Plan"
 
-int cannotPlan(const std::string& plan) {
+Status cannotPlan(const std::string& plan) {
   line("Cannot plan inspections");
   if (!plan.empty()) MSGTXT(0, ": " + plan);
-  return answer(failedIn("IPLANX"));
+  return failedIn("IPLANX");
 }
 
 // More points than a plan may have are left out.
@@ -49,7 +49,7 @@ void choosePoints(const std::vector<std::string>& names, PlanRequest& request) {
 int runPlanning(DialogCall& call) {
   PlanRequest request;
   std::vector<std::string> names;
-  if (!call.get("Name", "Name of inspection plan", request.name)) return cannotPlan("");
+  if (!call.get("Name", "Name of inspection plan", request.name)) return answer(cannotPlan(""));
   if (DENAME(NameAction::Find, request.name, planNames) != noRecord) {
     line("There is already an inspection plan named", request.name);
     line("If you wish to overwrite it, you must delete it first.");
@@ -57,9 +57,9 @@ int runPlanning(DialogCall& call) {
   }
   (void)XSGTXT("Desc", request.description);  // may be missing
   if (!call.get("FAP", "Fatigue point", names) || !call.get("Start", "Start time", request.start))
-    return cannotPlan(request.name);
+    return answer(cannotPlan(request.name));
   choosePoints(names, request);
-  if (IPLRUN(request) != Status::Ok) return cannotPlan(request.name);
+  if (IPLRUN(request) != Status::Ok) return answer(cannotPlan(request.name));
   const auto plans = pointPlans(recordNamed<inspectionPlans>(request.name));
   const bool isWhole =
       request.leftOut == 0 && std::ranges::none_of(plans, &PointPlan::isIncomplete);

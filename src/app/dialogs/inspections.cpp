@@ -40,7 +40,7 @@ bool readObservation(DialogCall& call, std::string_view size, const std::string&
   return true;
 }
 
-int createInspection(DialogCall& call) {
+Status createInspection(DialogCall& call) {
   NewInspection given{.name = {}};
   std::string point;
   float time = 0;
@@ -48,7 +48,7 @@ int createInspection(DialogCall& call) {
   const auto cannotCreate = [&] {
     line("Cannot create Inspection");
     if (!given.name.empty()) MSGTXT(0, ": " + given.name);
-    return answer(failedIn("ISPCRX"));
+    return failedIn("ISPCRX");
   };
   if (!call.get("Name", "Name", given.name)) return cannotCreate();
   (void)XSGTXT("Desc", given.description);  // may be missing
@@ -75,12 +75,12 @@ int createInspection(DialogCall& call) {
     (void)cannotCreate();
     const PendingMessage reason;
     (void)ISPDEL(inspection);
-    return 1;
+    return Status::Failed;
   }
   takeLines();
   for (const std::string& text : done) MSGPUT(text);
   MSGUST(inform);
-  return 0;
+  return Status::Ok;
 }
 
 int ISPCRX(std::string_view action) {
@@ -91,7 +91,7 @@ int ISPCRX(std::string_view action) {
         XSPTXT(std::string(list) + "Filter", "POD*");
       return 0;
     }
-    if (!call.has("+Unc")) return createInspection(call);
+    if (!call.has("+Unc")) return answer(createInspection(call));
     std::string name;
     if (!call.get("Name", "Name", name)) return 1;
     offerUncertainties(name, {});
@@ -143,12 +143,12 @@ bool readRepair(DialogCall& call, Repair& repair) {
   return true;
 }
 
-int assignRepair(DialogCall& call, Record<inspections> inspection) {
+Status assignRepair(DialogCall& call, Record<inspections> inspection) {
   Repair repair;
   if (readRepair(call, repair) && setISPREP(inspection, repair) == Status::Ok)
-    return MSGUST(inform), 0;
+    return MSGUST(inform), Status::Ok;
   line("Cannot assign repair to inspection:", inspection.name());
-  return answer(failedIn("ISPRPX"));
+  return failedIn("ISPRPX");
 }
 
 int ISPRPX(std::string_view action) {
@@ -159,7 +159,7 @@ int ISPRPX(std::string_view action) {
     const auto inspection = recordNamed<inspections>(name);
     if (inspection == noRecord) return 1;
     if (call.has("+Unc")) return offerUncertainties(name, {}), 0;
-    if (!call.has("+Upd")) return assignRepair(call, inspection);
+    if (!call.has("+Upd")) return answer(assignRepair(call, inspection));
     const Repair repair = ISPREP(inspection);
     XSPTXT("Repair", textOf(repair.type));
     if (repair.type == RepairType::Grind) XSPREA("Depth", static_cast<float>(repair.grindDepth));

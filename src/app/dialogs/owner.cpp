@@ -27,14 +27,15 @@ void showParameters(const AppTable& table, int record, std::span<const Parameter
 }
 
 // Reads all numbers before it stores any.
-int assignParameters(DialogCall& call, const AppTable& table, int record,
-                     std::span<const ParameterItem> items) {
+Status assignParameters(DialogCall& call, const AppTable& table, int record,
+                        std::span<const ParameterItem> items) {
   std::vector<float> numbers;
   for (const auto& [parameter, label] : items)
-    if (!call.get(parameter, label, numbers.emplace_back())) return 1;
+    if (!call.get(parameter, label, numbers.emplace_back())) return Status::Failed;
   for (std::size_t i = 0; i < items.size(); ++i)
-    if (table.setValue(record, items[i].parameter, GRR2DP(numbers[i])) != Status::Ok) return 1;
-  return 0;
+    if (table.setValue(record, items[i].parameter, GRR2DP(numbers[i])) != Status::Ok)
+      return Status::Failed;
+  return Status::Ok;
 }
 
 }  // namespace
@@ -100,19 +101,19 @@ void offerUncertainties(const std::string& owner, const AppTable& table, int rec
   offerUncertainties(owner, table, record, parameters);
 }
 
-int refuseAssignment(std::string_view routine, std::string_view what, const std::string& owner) {
+Status refuseAssignment(std::string_view routine, std::string_view what, const std::string& owner) {
   line("Cannot assign", what);
   line("to", owner);
-  return answer(failedIn(routine));
+  return failedIn(routine);
 }
 
 int factorDialog(DialogCall& call, std::string_view routine, const std::string& owner,
                  const AppTable& table, int record, std::span<const ParameterItem> items) {
   if (call.has("+Unc+")) return offerUncertainties(owner, table, record, items), 0;
   if (call.has("+Upd")) return showParameters(table, record, items), 0;
-  return assignParameters(call, table, record, items) == 0
+  return assignParameters(call, table, record, items) == Status::Ok
              ? 0
-             : refuseAssignment(routine, "stress fit factor", owner);
+             : answer(refuseAssignment(routine, "stress fit factor", owner));
 }
 
 }  // namespace korvelt

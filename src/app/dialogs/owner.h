@@ -45,7 +45,7 @@ void offerUncertainties(const std::string& owner, const AppTable& table, int rec
 
 // Adds to the reason why something can't be assigned. Returns 1, with a recorded error of
 // `routine`.
-int refuseAssignment(std::string_view routine, std::string_view what, const std::string& owner);
+Status refuseAssignment(std::string_view routine, std::string_view what, const std::string& owner);
 
 // All that a dialog of factors does: shows them, assigns them, or offers their uncertainties.
 [[nodiscard]] int factorDialog(DialogCall& call, std::string_view routine, const std::string& owner,

@@ -6,26 +6,26 @@
 
 namespace korvelt {
 
-int displayPoint(DialogCall& call, std::string_view callback, LastDisplay& last,
-                 FunctionRef<Status(const Weld& weld, const std::string& result)> draw) {
+Status displayPoint(DialogCall& call, std::string_view callback, LastDisplay& last,
+                    FunctionRef<Status(const Weld& weld, const std::string& result)> draw) {
   if (!call.action.starts_with("Dis+")) {
     if (const Weld weld = weldAt(last.owner); weld.point != noRecord)
-      return answer(draw(weld, last.result));
+      return draw(weld, last.result);
     line("Unable to repeat the display.");
     line("Please use DISPLAY command instead.");
     XSCLRF("Plot");
-    return answer(failedIn(callback));
+    return failedIn(callback);
   }
   Weld weld;
   LastDisplay asked;
-  if (!CMNGNX(call, weld)) return 1;
+  if (!CMNGNX(call, weld)) return Status::Failed;
   if (XSTEST(Inquiry::Ident, "Result") && !call.get("Result", "Type of result", asked.result))
-    return 1;
+    return Status::Failed;
   asked.owner = weld.record();
   const Status status = draw(weld, asked.result);
   if (status == Status::Ok) last = asked;
   rememberDisplay(callback, call.action, status == Status::Ok);
-  return answer(status);
+  return status;
 }
 
 bool isDisplay(const DialogCall& call) {

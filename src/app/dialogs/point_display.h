@@ -16,10 +16,9 @@ struct LastDisplay {
 };
 
 // Displays what the dialog asks for, or, for PLOT and after a change of the view, the last display
-// again. Returns the status of the callback.
-[[nodiscard]] int displayPoint(
-    DialogCall& call, std::string_view callback, LastDisplay& last,
-    FunctionRef<Status(const Weld& weld, const std::string& result)> draw);
+// again.
+Status displayPoint(DialogCall& call, std::string_view callback, LastDisplay& last,
+                    FunctionRef<Status(const Weld& weld, const std::string& result)> draw);
 
 // Whether the action asks for a display, or for the last one again.
 bool isDisplay(const DialogCall& call);

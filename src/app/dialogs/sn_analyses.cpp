@@ -36,7 +36,7 @@ int SNMANX(std::string_view action) {
   return dialogCallback("SNMANX", action, [](DialogCall& call) {
     static LastDisplay last;
     if (isDisplay(call))
-      return displayPoint(call, "SNMANX", last, call.has("+Fai+") ? SNMDIF : SNMDIT);
+      return answer(displayPoint(call, "SNMANX", last, call.has("+Fai+") ? SNMDIF : SNMDIT));
     const bool isRun = call.has("Run+SNM"), isPrint = call.has("Pri+SNM");
     if (!isRun && !isPrint) return call.unknownAction();
     Weld weld;

@@ -40,13 +40,13 @@ int show(const Weld& weld, Record<stressRanges> stressRange) {
   return 0;
 }
 
-int cannotAssign(const Weld& weld) {
-  return answer(failedIn("STRASX", "Cannot assign Stress range to:", weld.name));
+Status cannotAssign(const Weld& weld) {
+  return failedIn("STRASX", "Cannot assign Stress range to:", weld.name);
 }
 
-int assign(DialogCall& call, const Weld& weld, Record<stressRanges> stressRange) {
+Status assign(DialogCall& call, const Weld& weld, Record<stressRanges> stressRange) {
   std::string name;
-  if (!call.get("Type", "Type of Stress Range", name)) return 1;
+  if (!call.get("Type", "Type of Stress Range", name)) return Status::Failed;
   const auto type = static_cast<StressRangeType>(stressRanges.typeNamed(name));
 
   // Everything is read before anything is stored.
@@ -54,11 +54,11 @@ int assign(DialogCall& call, const Weld& weld, Record<stressRanges> stressRange)
   for (const NumberItem& item : items) {
     if (item.type != type) continue;
     auto& [parameter, number] = numbers.emplace_back(item.parameter, 0.0F);
-    if (!call.get(item.ident, item.label, number)) return 1;
+    if (!call.get(item.ident, item.label, number)) return Status::Failed;
   }
   std::string method = fitMethod(stressRange);
   const bool isFit = type == StressRangeType::WeibullFit;
-  if (isFit && !call.get("FITType", "Fit Method", method)) return 1;
+  if (isFit && !call.get("FITType", "Fit Method", method)) return Status::Failed;
 
   for (const auto& [parameter, number] : numbers)
     if (stressRange.setValue(parameter, GRR2DP(number)) != Status::Ok) return cannotAssign(weld);
@@ -68,7 +68,7 @@ int assign(DialogCall& call, const Weld& weld, Record<stressRanges> stressRange)
     return cannotAssign(weld);
   line("Assigned Stress range to", weld.name, "as", stressRange.typeName());
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 int STRASX(std::string_view action) {
@@ -78,7 +78,7 @@ int STRASX(std::string_view action) {
     if (!CMNGNX(call, weld)) return 1;
     const auto stressRange = recordOf<stressRanges>(weld.record());
     if (call.has("+Upd")) return show(weld, stressRange);
-    if (!call.has("+Unc+")) return assign(call, weld, stressRange);
+    if (!call.has("+Unc+")) return answer(assign(call, weld, stressRange));
     if (stressRange.is(StressRangeType::SumRayleigh)) return offerUncertainties(weld.name, {}), 0;
     return offerUncertainties(weld.name, stressRanges, stressRange), 0;
   });
@@ -88,8 +88,8 @@ int STRDIX(std::string_view action) {
   return dialogCallback("STRDIX", action, [](DialogCall& call) {
     static LastDisplay last;
     if (!isDisplay(call)) return call.unknownAction();
-    return displayPoint(call, "STRDIX", last,
-                        [](const Weld& weld, const std::string&) { return STRDIS(weld); });
+    return answer(displayPoint(call, "STRDIX", last,
+                               [](const Weld& weld, const std::string&) { return STRDIS(weld); }));
   });
 }
 

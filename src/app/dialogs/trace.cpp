@@ -19,38 +19,39 @@ std::string_view nameOf(const auto& names, Choice choice) {
   return names[static_cast<std::size_t>(choice)];
 }
 
-int showRoutines() {
+Status showRoutines() {
   const TraceSettings& trace = traceSettings();
   XSPTXT("Trace", nameOf(choices, trace.choice));
   if (trace.names.empty())
     XSUNDF("Routine");
   else
     XSPTVC("Routine", trace.names);
-  return 0;
+  return Status::Ok;
 }
 
-int chooseRoutines(DialogCall& call) {
+Status chooseRoutines(DialogCall& call) {
   std::string choice;
-  if (!call.get("Trace", "Trace option", choice)) return 1;
+  if (!call.get("Trace", "Trace option", choice)) return Status::Failed;
   std::vector<std::string> names;
-  if (choice == "Selected" && !call.get("Routine", "Routine specification", names)) return 1;
+  if (choice == "Selected" && !call.get("Routine", "Routine specification", names))
+    return Status::Failed;
   traceRoutines(static_cast<TraceChoice>(CsArrFind(choice, choices)), names);
-  return 0;
+  return Status::Ok;
 }
 
-int showOutput() {
+Status showOutput() {
   const TraceSettings& trace = traceSettings();
   XSPTXT("Output", nameOf(outputs, trace.output));
   XSPTXT("FilNam", trace.file);
-  return 0;
+  return Status::Ok;
 }
 
-int chooseOutput(DialogCall& call) {
+Status chooseOutput(DialogCall& call) {
   std::string output, file;
-  if (!call.get("Output", "Debug output destination", output)) return 1;
-  if (output == "File" && !call.get("FilNam", "Debug File name", file)) return 1;
+  if (!call.get("Output", "Debug output destination", output)) return Status::Failed;
+  if (output == "File" && !call.get("FilNam", "Debug File name", file)) return Status::Failed;
   traceTo(static_cast<TraceOutput>(CsArrFind(output, outputs)), file);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
@@ -58,8 +59,8 @@ int chooseOutput(DialogCall& call) {
 int CMNDBX(std::string_view action) {
   return dialogCallback("CMNDBX", action, [](DialogCall& call) {
     const bool isUpdate = call.has("+Upd");
-    if (call.has("Dbg+CMN+Trc+")) return isUpdate ? showRoutines() : chooseRoutines(call);
-    if (call.has("Dbg+CMN+Out+")) return isUpdate ? showOutput() : chooseOutput(call);
+    if (call.has("Dbg+CMN+Trc+")) return answer(isUpdate ? showRoutines() : chooseRoutines(call));
+    if (call.has("Dbg+CMN+Out+")) return answer(isUpdate ? showOutput() : chooseOutput(call));
     return call.unknownAction();
   });
 }

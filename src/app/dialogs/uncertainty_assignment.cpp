@@ -73,12 +73,12 @@ std::optional<double> ifPositive(const std::optional<double>& number) {
   return number && *number > 0 ? number : std::nullopt;
 }
 
-// Offers in `menu` what all chosen values can have, and chooses what they all have. 1 after a
+// Offers in `menu` what all chosen values can have, and chooses what they all have. Failed after a
 // message when there is nothing.
 template <class Option, std::size_t count>
-int showOptions(const std::vector<int>& values, std::string_view menu,
-                const OptionItem<Option> (&items)[count], const std::optional<Option>& present,
-                std::string_view called) {
+Status showOptions(const std::vector<int>& values, std::string_view menu,
+                   const OptionItem<Option> (&items)[count], const std::optional<Option>& present,
+                   std::string_view called) {
   bool any = false;
   XSUNDF(menu);
   for (const OptionItem<Option>& item : items) {
@@ -88,13 +88,13 @@ int showOptions(const std::vector<int>& values, std::string_view menu,
     any = any || isAllowed;
     if (isAllowed && present == item.option) XSPTXT(menu, item.text);
   }
-  if (any) return 0;
+  if (any) return Status::Ok;
   say(tell, {"The selected set of parameters does not have", called,
              "the parameters. Please select another set."});
-  return 1;
+  return Status::Failed;
 }
 
-int showUncertainty(const std::vector<int>& values) {
+Status showUncertainty(const std::vector<int>& values) {
   showNumber("CoV1", ifPositive(common(values, [](int value) { return SDVVAL(value).cov; })));
   showNumber("Stdv1",
              ifPositive(common(values, [](int value) { return SDVVAL(value).deviation; })));
@@ -109,7 +109,7 @@ int showUncertainty(const std::vector<int>& values) {
                      "an uncertainty option that is valid for all");
 }
 
-int showSafetyLevel(const std::vector<int>& values) {
+Status showSafetyLevel(const std::vector<int>& values) {
   showNumber("Fact", ifPositive(common(values, [](int value) { return SDVVAL(value).factor; })));
   showNumber("Marg", common(values, [](int value) { return SDVVAL(value).margin; }));
   const auto fractile =
@@ -201,7 +201,8 @@ int SDVASX(std::string_view action) {
     if (isUpdate && !call.has("+Nam")) takeOffer();
     std::vector<int> values;
     if (chosenValues(call, values)) {
-      if (isUpdate) return isSafetyLevel ? showSafetyLevel(values) : showUncertainty(values);
+      if (isUpdate)
+        return answer(isSafetyLevel ? showSafetyLevel(values) : showUncertainty(values));
       return isSafetyLevel ? assignSafetyLevel(call, values) : assignUncertainty(call, values);
     }
     if (isUpdate) return call.has("+Nam") ? 1 : 0;

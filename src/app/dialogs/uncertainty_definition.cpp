@@ -128,16 +128,16 @@ bool readLevels(DialogCall& call, UncertaintyLevels& levels) {
   return true;
 }
 
-int changeDefault(int definition, const std::string& name, const std::string& text) {
+Status changeDefault(int definition, const std::string& name, const std::string& text) {
   const auto item = std::ranges::find(defaults, text, &DefaultItem::text);
   if (item == std::end(defaults) || setSDPDEF(definition, item->uncertainty) != Status::Ok)
-    return 1;
+    return Status::Failed;
   line("The default uncertainty for", name, "has been changed to:", text);
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
-int change(DialogCall& call, int definition, const ParameterDistribution& before, int family) {
+Status change(DialogCall& call, int definition, const ParameterDistribution& before, int family) {
   ParameterDistribution after{.family = family, .levels = before.levels};
   const bool lower = DISPRP(family, FamilyProperty::Lower);
   const bool upper = DISPRP(family, FamilyProperty::Upper);
@@ -146,7 +146,7 @@ int change(DialogCall& call, int definition, const ParameterDistribution& before
       !readBound(call, "lowbnd", "Lower Bound", lower, after.bounds.lower) ||
       !readBound(call, "uppbnd", "Upper Bound", upper, after.bounds.upper) ||
       !call.get("DefUnc", "Default Uncertainty", standard))
-    return 1;
+    return Status::Failed;
   const std::string name = SDPTXT(definition, DefinitionText::Name);
   const bool isSame = after.family == before.family && after.bounds == before.bounds &&
                       after.levels == before.levels;
@@ -155,17 +155,18 @@ int change(DialogCall& call, int definition, const ParameterDistribution& before
   if (isSame && hasSameDefault) {
     line("No change in the definition of", name);
     MSGUSE(0);
-    return 0;
+    return Status::Ok;
   }
   if (!isSame) {
     if (!isKnown(family) && after.levels != before.levels && !levelsGrow(after.levels))
-      return answer(failedIn("SDPDFX"));
-    if (setSDPDIS(definition, after) != Status::Ok) return 1;
+      return failedIn("SDPDFX");
+    if (setSDPDIS(definition, after) != Status::Ok) return Status::Failed;
     line("The uncertainty definition of", name, "has been changed");
     MSGUSE(0);
   }
-  if (!hasSameDefault && changeDefault(definition, name, standard) != 0) return 1;
-  return SDPUPV(definition) == 0 ? 0 : 1;
+  if (!hasSameDefault && changeDefault(definition, name, standard) != Status::Ok)
+    return Status::Failed;
+  return SDPUPV(definition) == 0 ? Status::Ok : Status::Failed;
 }
 
 }  // namespace
@@ -179,7 +180,7 @@ int SDPDFX(std::string_view action) {
     ParameterDistribution distribution = SDPDIS(definition);
     int family = distribution.family;
     if ((isAccepted || call.has("+Dis")) && !readFamily(family)) return 1;
-    if (isAccepted) return change(call, definition, distribution, family);
+    if (isAccepted) return answer(change(call, definition, distribution, family));
     distribution.family = family;
     show(definition, distribution);
     return 0;

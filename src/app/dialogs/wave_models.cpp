@@ -32,14 +32,14 @@ bool findWaveModel(DialogCall& call, std::string& diagram, Record<waveModels>& r
   return false;
 }
 
-int assignFit(DialogCall& call, const std::string& diagram, Record<waveModels> record) {
+Status assignFit(DialogCall& call, const std::string& diagram, Record<waveModels> record) {
   std::string name;
-  if (!call.get("Dist", "Distribution fit type", name)) return 1;
+  if (!call.get("Dist", "Distribution fit type", name)) return Status::Failed;
   const int fit = waveModels.typeNamed(name);
   if (fit < 0) return refuseAssignment("WSSSDX", "wave scatter distribution", diagram);
   setScatterFit(record, static_cast<ScatterFit>(fit));
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 // Only a distribution by Fang and Hogben has a skewness.
@@ -58,7 +58,7 @@ int WSSSDX(std::string_view action) {
     Record<waveModels> record;
     if (!findWaveModel(call, diagram, record)) return 1;
     if (call.has("+Unc+")) return offerDistributionFactors(diagram, record), 0;
-    if (!call.has("+Upd")) return assignFit(call, diagram, record);
+    if (!call.has("+Upd")) return answer(assignFit(call, diagram, record));
     const bool isLognormal = record.is(ScatterFit::Lognormal);
     return XSPTXT("Dist", isLognormal ? "LogNormal" : record.typeName()), 0;
   });

@@ -37,16 +37,16 @@ void tellOfOrder() {
 
 // ---- Deterministic: any number of probabilities
 
-int chooseDeterministic(DialogCall& call) {
+Status chooseDeterministic(DialogCall& call) {
   std::vector<double> values;
-  if (XSGNVL("Prob") < 2)
-    return answer(failedIn("STRDFX", "At least two values must be specified."));
-  if (!call.get("Prob", "Probabilities", values)) return 1;
+  if (XSGNVL("Prob") < 2) return failedIn("STRDFX", "At least two values must be specified.");
+  if (!call.get("Prob", "Probabilities", values)) return Status::Failed;
   const bool isSorted = std::ranges::is_sorted(values);
   std::ranges::sort(values);
-  if (!areUsable(values) || setWeibullFitPoints(deterministic, {values}) != Status::Ok) return 1;
+  if (!areUsable(values) || setWeibullFitPoints(deterministic, {values}) != Status::Ok)
+    return Status::Failed;
   if (!isSorted) tellOfOrder();
-  return 0;
+  return Status::Ok;
 }
 
 // ---- Probabilistic: three probabilities, each with two factors on the stress range
@@ -62,25 +62,25 @@ struct FitPointItems {
 constexpr std::array<FitPointItems, 3> fitPointItems{
     {{"Prob1", {"Fac11", "Fac12"}}, {"Prob2", {"Fac21", "Fac22"}}, {"Prob3", {"Fac31", "Fac32"}}}};
 
-int showProbabilistic() {
+Status showProbabilistic() {
   const auto [probabilities, factors] = weibullFitPoints(probabilistic);
   if (probabilities.size() != fitPointItems.size() || factors.size() != 2 * fitPointItems.size())
-    return answer(failedIn("STRDFX", "Cannot find default probability/factor values"));
+    return failedIn("STRDFX", "Cannot find default probability/factor values");
   for (std::size_t i = 0; i < fitPointItems.size(); ++i) {
     XSPDBL(fitPointItems[i].probability, probabilities[i]);
     for (std::size_t k = 0; k < 2; ++k) XSPDBL(fitPointItems[i].factors[k], factors[2 * i + k]);
   }
-  return 0;
+  return Status::Ok;
 }
 
-int chooseProbabilistic(DialogCall& call) {
+Status chooseProbabilistic(DialogCall& call) {
   std::array<FitPoint, fitPointItems.size()> points;
   for (std::size_t i = 0; i < points.size(); ++i) {
     const FitPointItems& items = fitPointItems[i];
     if (!call.get(items.probability, "Probability", points[i].probability) ||
         !call.get(items.factors[0], "Factor 1", points[i].factors[0]) ||
         !call.get(items.factors[1], "Factor 2", points[i].factors[1]))
-      return 1;
+      return Status::Failed;
   }
   const bool isSorted = std::ranges::is_sorted(points, {}, &FitPoint::probability);
   std::ranges::sort(points, {}, &FitPoint::probability);
@@ -90,17 +90,17 @@ int chooseProbabilistic(DialogCall& call) {
     fit.factors.insert(fit.factors.end(), point.factors.begin(), point.factors.end());
   }
   if (!areUsable(fit.probabilities) || setWeibullFitPoints(probabilistic, fit) != Status::Ok)
-    return 1;
+    return Status::Failed;
   if (!isSorted) tellOfOrder();
-  return 0;
+  return Status::Ok;
 }
 
 int STRDFX(std::string_view action) {
   return dialogCallback("STRDFX", action, [](DialogCall& call) {
     if (!call.has("Def+STR")) return call.unknownAction();
     const bool isProbabilistic = call.has("+Pro"), isUpdate = call.has("+Upd");
-    if (isProbabilistic) return isUpdate ? showProbabilistic() : chooseProbabilistic(call);
-    if (!isUpdate) return chooseDeterministic(call);
+    if (isProbabilistic) return answer(isUpdate ? showProbabilistic() : chooseProbabilistic(call));
+    if (!isUpdate) return answer(chooseDeterministic(call));
     const std::vector<double> values = weibullFitPoints(deterministic).probabilities;
     return values.empty() ? XSUNDF("Prob") : XSPDVC("Prob", values), 0;
   });

@@ -46,45 +46,46 @@ int show(const Weld& weld, Record<weldEffects> record) {
   return 0;
 }
 
-int assignPd6493(DialogCall& call, const Weld& weld, Record<weldEffects> record) {
+Status assignPd6493(DialogCall& call, const Weld& weld, Record<weldEffects> record) {
   float length = 0, ratio = 0;
   if (!call.get("PD6AtLen", "Length of attachment", length) ||
       !call.get("PD6MSRatio", "Membrane stress ratio", ratio))
-    return 1;
+    return Status::Failed;
   const auto geometry = recordOf<geometryFunctions>(weld.record());
   return record.setValue("AtLen", GRR2DP(length)) == Status::Ok &&
                  geometry.setValue("MSRatio", GRR2DP(ratio)) == Status::Ok
-             ? 0
-             : 1;
+             ? Status::Ok
+             : Status::Failed;
 }
 
-int assignPoints(DialogCall& call, Record<weldEffects> record, const PointItems& items) {
-  if (XSGNVL(items.depths) == 0)
-    return answer(failedIn("CGWASX", "At least one value must be specified."));
+Status assignPoints(DialogCall& call, Record<weldEffects> record, const PointItems& items) {
+  if (XSGNVL(items.depths) == 0) return failedIn("CGWASX", "At least one value must be specified.");
   WeldEffectData data;
   if (!call.get(items.depths, items.label, data.depths) ||
       !call.get(items.factors, "Data fit, Magnification factors", data.factors) ||
       !areFitPoints(data.depths, data.factors))
-    return 1;
-  return answer(setWeldEffectData(record, items.type, data));
+    return Status::Failed;
+  return setWeldEffectData(record, items.type, data);
 }
 
-int assignType(DialogCall& call, const Weld& weld, Record<weldEffects> record) {
+Status assignType(DialogCall& call, const Weld& weld, Record<weldEffects> record) {
   std::string name;
-  if (!call.get("Type", "Type of Weld effect", name)) return 1;
+  if (!call.get("Type", "Type of Weld effect", name)) return Status::Failed;
   const auto type = static_cast<WeldEffectType>(weldEffects.typeNamed(name));
-  if (type == Pd6493 && assignPd6493(call, weld, record) != 0) return 1;
+  if (type == Pd6493 && assignPd6493(call, weld, record) != Status::Ok) return Status::Failed;
   for (const PointItems& items : pointItems)
-    if (items.type == type && assignPoints(call, record, items) != 0) return 1;
-  if (record.value(factor) == noRecord && record.setValue(factor, 1) != Status::Ok) return 1;
+    if (items.type == type && assignPoints(call, record, items) != Status::Ok)
+      return Status::Failed;
+  if (record.value(factor) == noRecord && record.setValue(factor, 1) != Status::Ok)
+    return Status::Failed;
   record.setType(type);
-  return 0;
+  return Status::Ok;
 }
 
-int assignFactor(DialogCall& call, Record<weldEffects> record) {
+Status assignFactor(DialogCall& call, Record<weldEffects> record) {
   float number = 0;
-  if (!call.get(factor, "Factor (model uncert.)", number)) return 1;
-  return answer(record.setValue(factor, GRR2DP(number)));
+  if (!call.get(factor, "Factor (model uncert.)", number)) return Status::Failed;
+  return record.setValue(factor, GRR2DP(number));
 }
 
 int CGWASX(std::string_view action) {
@@ -102,7 +103,7 @@ int CGWASX(std::string_view action) {
       if (isFactor) return showNumber(factor, record.value(factor), 1), 0;
       return show(weld, record);
     }
-    if ((isFactor ? assignFactor(call, record) : assignType(call, weld, record)) != 0)
+    if ((isFactor ? assignFactor(call, record) : assignType(call, weld, record)) != Status::Ok)
       return answer(failedIn("CGWASX", "Cannot assign Weld effect to:", weld.name));
     line("Assigned", record.is(None) ? "no" : record.typeName(), "Weld effect to", weld.name);
     MSGUSE(0);
@@ -125,8 +126,8 @@ int CGWDIX(std::string_view action) {
   return dialogCallback("CGWDIX", action, [](DialogCall& call) {
     static LastDisplay last;
     if (!isDisplay(call)) return call.unknownAction();
-    return displayPoint(call, "CGWDIX", last,
-                        [](const Weld& weld, const std::string&) { return CGWDIS(weld); });
+    return answer(displayPoint(call, "CGWDIX", last,
+                               [](const Weld& weld, const std::string&) { return CGWDIS(weld); }));
   });
 }
 
