@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/parameters/definitions.h"
+#include "app/parameters/engine_objects.h"
 #include "app/parameters/values.h"
 #include "base/messages.h"
 #include "database/names.h"
@@ -278,6 +279,13 @@ TEST_F(Parameters, ValuesFollowTheirDefinition) {
   EXPECT_EQ(SDPUPV(factor), 0);
   EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::Known);
   EXPECT_TRUE(wasTold("Exponential( Mean-Low: 2.0, 0.0)"));
+}
+
+TEST_F(Parameters, WhatCannotBeUpdatedIsNamed) {
+  EXPECT_EQ(CMNUFV("W1-SNFail", "", "No such function", {}), Status::Failed);
+  EXPECT_EQ(MSGGST().routine, "CMNUFV");
+  MSGUST(0);
+  EXPECT_TRUE(wasTold("Cannot update the analysis variable W1-SNFail"));
 }
 
 }  // namespace
