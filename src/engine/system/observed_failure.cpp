@@ -26,7 +26,7 @@ std::vector<double> steps(double from, double to, double step) {
 }
 
 // Where surfaces are searched for: on lines, and for values of an observation's own variable.
-constexpr double widest = 7.2, betweenLines = 0.6, widestOwn = 6.5;
+constexpr double widest = 7.2, widestOwn = 6.5;
 
 // ln of a function of the place on a line, between points.
 struct LogLikelihood {
@@ -271,14 +271,15 @@ Status Integral::prepare(Analysis& analysis) {
   Status status = findLines(analysis.system());
   if (status != Status::Ok) return status;
   const bool isAlike = DNRM2(directions_.across) == 0;  // one line is as good as all
-  ys_ = isAlike ? std::vector<double>{0} : steps(-widest, widest, betweenLines);
+  // A measured size leaves a narrow band on each line, which moves fast from one to the next.
+  const bool isMeasured = std::ranges::any_of(observations_, &Observation::isMeasured);
+  const double betweenSearches = isMeasured ? 0.6 : 0.9;
+  ys_ = isAlike ? std::vector<double>{0} : steps(-widest, widest, betweenSearches);
   for (Observation& each : observations_) {
     status = each.find(analysis, directions_, ys_);
     if (status != Status::Ok) return status;
   }
 
-  // A measured size leaves a narrow band on each line, which moves fast from one to the next.
-  const bool isMeasured = std::ranges::any_of(observations_, &Observation::isMeasured);
   const double step = isMeasured ? 0.1 : 0.2;
   // Beside both directions three places are enough (Gauss and Hermite).
   constexpr double slight = 0.05;
