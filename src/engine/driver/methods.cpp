@@ -68,7 +68,7 @@ struct ObservedLogs {
 
 Status findObserved(Analysis& analysis, ConditionResult& condition, ObservedLogs& logs) {
   if (analysis.model.nested() || analysis.model.process.continuous) return Status::Ok;
-  if (!condition.observed) {
+  if (!condition.observed || isStudied(analysis.model, analysis.model.conditioning)) {
     std::shared_ptr<const ObservedFailure> observed;
     if (const Status status = observeFailure(analysis, observed); status != Status::Ok)
       return status;

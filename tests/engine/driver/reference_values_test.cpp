@@ -101,6 +101,20 @@ TEST_F(ReferenceValues, OfSystems) {
   EXPECT_NEAR(stored(item::probabilityForm) / given, 1, 0.01);
 }
 
+// Something was measured with an error; each step of the study changes how likely that was.
+TEST_F(ReferenceValues, OfConditionsThatAStudyChanges) {
+  ASSERT_EQ(normal("X", 0, 1), Status::Ok);
+  ASSERT_EQ(normal("ERROR", 0, 0.5), Status::Ok);
+  ASSERT_EQ(PICRFV("MEASURED", "", "Difference", 1, {"X", "ERROR"}), Status::Ok);
+  ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 2), Status::Ok);
+  ASSERT_EQ(PICRSE("SEEN", "", "MEASURED", ">", 1.2), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Conditioned, "GIVEN", "", {"HIGH", "SEEN"}), Status::Ok);
+  ASSERT_EQ(PIASPS(WhichStudy::First, "X", 1, {0, 1, 2}), Status::Ok);
+  run("GIVEN");
+  for (const auto& [step, exact] : {std::pair{1, 0.157571}, {2, 0.364445}, {3, 0.649535}})
+    EXPECT_NEAR(stored(item::probabilityForm, step), exact, 0.002) << step;
+}
+
 // A linear limit state: the index follows from the deviation of the difference.
 TEST_F(ReferenceValues, OfCorrelatedVariablesAndDistributionsOfOthers) {
   ASSERT_EQ(normal("R", 200, 20), Status::Ok);
