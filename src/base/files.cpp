@@ -59,7 +59,7 @@ Stream openStream(const std::string& name, FileMode mode) {
   return nullptr;
 }
 
-int failed(Unit& unit) {
+int recordError(Unit& unit) {
   unit.error = ioStatus(errno);
   return unit.error;
 }
@@ -166,7 +166,7 @@ int UTCLSQ(int number) {
   }
   Unit unit = std::move(found->second);
   state.units.erase(found);
-  if (std::fclose(unit.stream.release()) != 0 && !unit.error) failed(unit);
+  if (std::fclose(unit.stream.release()) != 0 && !unit.error) recordError(unit);
   return unit.error;
 }
 
@@ -187,13 +187,13 @@ int writeRecord(int number, std::string_view record) {
   if (unit.recordLength && record.size() > unit.recordLength)
     return unit.error = ios::recordTooLong;
   if (!unit.writing) {
-    if (std::fseek(stream, 0, SEEK_CUR) != 0) return failed(unit);
+    if (std::fseek(stream, 0, SEEK_CUR) != 0) return recordError(unit);
     if (int error = cutFileHere(stream)) return unit.error = ioStatus(error);
     unit.writing = true;
   }
   const bool written =
       unit.form == FileForm::Formatted ? putLine(stream, record) : putFramed(stream, record);
-  return written ? 0 : failed(unit);
+  return written ? 0 : recordError(unit);
 }
 
 int readRecord(int number, std::string& record) {
@@ -210,7 +210,7 @@ int rewindUnit(int number) {
   auto found = state.units.find(number);
   if (found == state.units.end()) return ios::unitNotOpen;
   Unit& unit = found->second;
-  if (std::fseek(unit.stream.get(), 0, SEEK_SET) != 0) return failed(unit);
+  if (std::fseek(unit.stream.get(), 0, SEEK_SET) != 0) return recordError(unit);
   unit.writing = false;
   return 0;
 }

@@ -35,11 +35,6 @@ void MSGSTS(std::string_view module, std::string_view routine, int code, StatusW
   recorded.routine.assign(routine);
 }
 
-int failed(std::string_view routine) {
-  MSGSTS("", routine, 1, StatusWord::Error);
-  return 1;
-}
-
 const RecordedStatus& MSGGST() { return recorded; }
 bool MSGERR() { return recorded.status == StatusWord::Error; }
 bool MSGCOD() { return recorded.code == 1; }

@@ -11,8 +11,8 @@
 //
 //   fill("Beta = $$$.$$$ at $$$$.$$", beta, time);
 //
-// A routine that fails leaves its message in the buffer, records a status with MSGSTS and returns;
-// its caller decides with MSGUST how loudly to show both.
+// A routine that fails may leave its message in the buffer, record a status with MSGSTS and return;
+// its caller decides with MSGUST how loudly to show both. base/refusal.h does so in one statement.
 #pragma once
 
 #include <concepts>
@@ -111,13 +111,6 @@ struct RecordedStatus {
 };
 
 void MSGSTS(std::string_view module, std::string_view routine, int code, StatusWord status);
-
-// Records an error of `routine`, whose message stands in the buffer, and returns 1. How a routine
-// ends that leaves it to its caller to show why it failed:
-//
-//   line("Cannot access the value of", parameter);
-//   return failed("CMNLIF");
-int failed(std::string_view routine);
 
 // Issues the message at the level of the recorded status, then clears the status. A message box
 // comes for everything (0), warnings and errors (1), errors (2), nothing (3); -1 drops the message.

@@ -1,25 +1,27 @@
-// How a routine ends that cannot do what it was asked:
+// How a routine ends that cannot do what it was asked. Each of these leaves one line that says why,
+// made of texts and numbers as `line` makes it, and returns `Status::Failed`:
 //
 //   if (!(thickness > 0)) return refuse("Thickness is not positive:", thickness);
+//
+// They differ in who shows the line:
+//
+//   refuse      the caller, who may add to it
+//   refuseNow   the routine itself, at once, as a warning; `refuseAt` does so at another level
+//   failed      whoever calls `MSGUST`, as an error; `dialogCallback` does when a command ends
 #pragma once
-
-#include <concepts>
-#include <type_traits>
 
 #include "base/messages.h"
 #include "base/status.h"
 
 namespace korvelt {
 
-// Leaves one line in the message that says why, made of texts and numbers as `line` makes it. The
-// caller may add to it, and decides how loudly to show it.
 template <class... Words>
 Status refuse(const Words&... why) {
   line(why...);
   return Status::Failed;
 }
 
-// The same, shown at once at a level of `MSGUSE`.
+// `level` is one of `MSGUSE`.
 template <class... Words>
 Status refuseAt(int level, const Words&... why) {
   line(why...);
@@ -27,18 +29,17 @@ Status refuseAt(int level, const Words&... why) {
   return Status::Failed;
 }
 
-// The same, shown at once as a warning.
 template <class... Words>
 Status refuseNow(const Words&... why) {
   return refuseAt(2, why...);
 }
 
-// With a status of the routine's own.
-template <class Result, class... Words>
-requires std::is_enum_v<Result> || std::same_as<Result, int>
-[[nodiscard]] Result refuseNow(Result status, const Words&... why) {
-  (void)refuseNow(why...);
-  return status;
+// Records an error of `routine` beside the message, which says why already if no words are given.
+template <class... Words>
+Status failed(std::string_view routine, const Words&... why) {
+  if constexpr (sizeof...(why) > 0) line(why...);
+  MSGSTS("", routine, 1, StatusWord::Error);
+  return Status::Failed;
 }
 
 }  // namespace korvelt

@@ -8,7 +8,7 @@ NumericalError lastError;
 
 void SETERR(std::string_view text, int number) { lastError = {text, number}; }
 
-double failed(double instead, std::string_view text, int number) {
+double withError(double instead, std::string_view text, int number) {
   SETERR(text, number);
   return instead;
 }

@@ -15,7 +15,7 @@ struct NumericalError {
 void SETERR(std::string_view text, int number);
 
 // The same for a function without a result: returns what takes its place.
-double failed(double instead, std::string_view text, int number);
+double withError(double instead, std::string_view text, int number);
 
 // Forgets the last error.
 void ERROFF();

@@ -112,8 +112,8 @@ LogTails logIncompleteBeta(double x, double complement, double a, double b, doub
 }
 
 double DBETAI(double x, double a, double b) {
-  if (!(x >= 0 && x <= 1)) return failed(notANumber, "DBETAI  X IS NOT IN THE RANGE (0,1)", 1);
-  if (!(a > 0 && b > 0)) return failed(notANumber, "DBETAI  A AND/OR B IS LE ZERO", 2);
+  if (!(x >= 0 && x <= 1)) return withError(notANumber, "DBETAI  X IS NOT IN THE RANGE (0,1)", 1);
+  if (!(a > 0 && b > 0)) return withError(notANumber, "DBETAI  A AND/OR B IS LE ZERO", 2);
   return std::exp(logIncompleteBeta(x, 1 - x, a, b).lower);
 }
 

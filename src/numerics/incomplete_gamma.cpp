@@ -99,15 +99,15 @@ LogTails logIncompleteGamma(double a, double x, double logMass) {
 }
 
 double DGAMI(double a, double x) {
-  if (!(a > 0)) return failed(notANumber, "DGAMI   A MUST BE GT ZERO", 1);
-  if (!(x >= 0)) return failed(notANumber, "DGAMI   X MUST BE GE ZERO", 2);
+  if (!(a > 0)) return withError(notANumber, "DGAMI   A MUST BE GT ZERO", 1);
+  if (!(x >= 0)) return withError(notANumber, "DGAMI   X MUST BE GE ZERO", 2);
   return std::exp(logIncompleteGamma(a, x).lower + std::lgamma(a));
 }
 
 double DGAMIC(double a, double x) {
-  if (!(x >= 0)) return failed(notANumber, "DGAMIC  X IS NEGATIVE", 2);
+  if (!(x >= 0)) return withError(notANumber, "DGAMIC  X IS NEGATIVE", 2);
   if (x == 0 && !(a > 0))
-    return failed(notANumber, "DGAMIC  X = 0 AND A LE 0 SO DGAMIC IS UNDEFINED", 3);
+    return withError(notANumber, "DGAMIC  X = 0 AND A LE 0 SO DGAMIC IS UNDEFINED", 3);
   if (a > 0) return std::exp(logIncompleteGamma(a, x).upper + std::lgamma(a));
   if (x >= 1 || a < -50) return std::exp(a * std::log(x) - x) * scaledUpperGamma(a, x);
   // Down from the exponent nearest to 0 by partial integration.
@@ -121,7 +121,7 @@ double DGAMIC(double a, double x) {
 }
 
 double DGAMIT(double a, double x) {
-  if (!(x >= 0)) return failed(notANumber, "DGAMIT  X IS NEGATIVE", 2);
+  if (!(x >= 0)) return withError(notANumber, "DGAMIT  X IS NEGATIVE", 2);
   if (x == 0) return DGAMR(a + 1);
   if (isGammaPole(a)) return std::pow(x, -a);
   if (a > 0) return std::exp(logIncompleteGamma(a, x).lower - a * std::log(x));

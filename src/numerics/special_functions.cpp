@@ -24,10 +24,10 @@ bool isBesideGammaPole(double x) {
 }
 
 double DGAMMA(double x) {
-  if (x == 0) return failed(notANumber, "DGAMMA  X IS 0", 4);
-  if (isGammaPole(x)) return failed(notANumber, "DGAMMA  X IS A NEGATIVE INTEGER", 4);
-  if (x > guard::gammaTo) return failed(infinity, "DGAMMA  X SO BIG GAMMA OVERFLOWS", 3);
-  if (x < guard::gammaFrom) return failed(0, "DGAMMA  X SO SMALL GAMMA UNDERFLOWS", 2);
+  if (x == 0) return withError(notANumber, "DGAMMA  X IS 0", 4);
+  if (isGammaPole(x)) return withError(notANumber, "DGAMMA  X IS A NEGATIVE INTEGER", 4);
+  if (x > guard::gammaTo) return withError(infinity, "DGAMMA  X SO BIG GAMMA OVERFLOWS", 3);
+  if (x < guard::gammaFrom) return withError(0, "DGAMMA  X SO SMALL GAMMA UNDERFLOWS", 2);
   if (isBesideGammaPole(x))
     SETERR("DGAMMA  ANSWER LT HALF PRECISION BECAUSE X TOO NEAR NEGATIVE INTEGER", 1);
   return std::tgamma(x);
@@ -42,7 +42,7 @@ double DGAMR(double x) {
 }
 
 double DLNGAM(double x) {
-  if (isGammaPole(x)) return failed(notANumber, "DLNGAM  X IS A NEGATIVE INTEGER", 3);
+  if (isGammaPole(x)) return withError(notANumber, "DLNGAM  X IS A NEGATIVE INTEGER", 3);
   if (isBesideGammaPole(x))
     SETERR("DLNGAM  ANSWER LT HALF PRECISION BECAUSE X TOO NEAR NEGATIVE INTEGER", 1);
   const double result = std::lgamma(x);
@@ -75,7 +75,7 @@ double logBetaSlope(double a, double b) {
 }
 
 double D9LGMC(double x) {
-  if (!(x >= 10)) return failed(notANumber, "D9LGMC  X MUST BE GE 10", 1);
+  if (!(x >= 10)) return withError(notANumber, "D9LGMC  X MUST BE GE 10", 1);
   // Stirling's series: B(2k) / (2k (2k - 1) x^(2k - 1)).
   constexpr std::array coefficients{-3617.0 / 122400, 1.0 / 156,  -691.0 / 360360, 1.0 / 1188,
                                     -1.0 / 1680,      1.0 / 1260, -1.0 / 360,      1.0 / 12};
@@ -86,8 +86,8 @@ double D9LGMC(double x) {
 }
 
 double DPSI(double x) {
-  if (x == 0) return failed(notANumber, "DPSI    X IS 0", 2);
-  if (isGammaPole(x)) return failed(notANumber, "DPSI    X IS A NEGATIVE INTEGER", 3);
+  if (x == 0) return withError(notANumber, "DPSI    X IS 0", 2);
+  if (isGammaPole(x)) return withError(notANumber, "DPSI    X IS A NEGATIVE INTEGER", 3);
   if (isBesideGammaPole(x))
     SETERR("DPSI    ANSWER LT HALF PRECISION BECAUSE X TOO NEAR NEGATIVE INTEGER", 1);
   if (x < 0) {
@@ -130,22 +130,23 @@ double DERF(double x) { return std::erf(x); }
 
 double DERFC(double x) {
   const double result = std::erfc(x);
-  if (result < smallestNormal) return failed(smallestNormal, "DERFC   X SO BIG ERFC UNDERFLOWS", 1);
+  if (result < smallestNormal)
+    return withError(smallestNormal, "DERFC   X SO BIG ERFC UNDERFLOWS", 1);
   return result;
 }
 
 double DCOT(double x) {
   if (std::abs(x) < smallestNormal) {
-    return failed(std::copysign(infinity, x), "DCOT    DABS(X) IS ZERO OR SO SMALL DCOT OVERFLOWS",
-                  2);
+    return withError(std::copysign(infinity, x),
+                     "DCOT    DABS(X) IS ZERO OR SO SMALL DCOT OVERFLOWS", 2);
   }
   if (std::abs(x) > 1 / (2 * guard::epsilon))
-    return failed(notANumber, "DCOT    NO PRECISION BECAUSE DABS(X) IS BIG", 3);
+    return withError(notANumber, "DCOT    NO PRECISION BECAUSE DABS(X) IS BIG", 3);
   return 1 / std::tan(x);
 }
 
 double DLBETA(double a, double b) {
-  if (!(a > 0 && b > 0)) return failed(notANumber, "DLBETA  BOTH ARGUMENTS MUST BE GT ZERO", 1);
+  if (!(a > 0 && b > 0)) return withError(notANumber, "DLBETA  BOTH ARGUMENTS MUST BE GT ZERO", 1);
   const double p = std::min(a, b);
   const double q = std::max(a, b);
   const double sum = p + q;
@@ -160,11 +161,11 @@ double DLBETA(double a, double b) {
 }
 
 double DBETA(double a, double b) {
-  if (!(a > 0 && b > 0)) return failed(notANumber, "DBETA   BOTH ARGUMENTS MUST BE GT 0", 2);
+  if (!(a > 0 && b > 0)) return withError(notANumber, "DBETA   BOTH ARGUMENTS MUST BE GT 0", 2);
   if (a + b < guard::gammaTo) return std::tgamma(a) * (std::tgamma(b) / std::tgamma(a + b));
   const double logarithm = DLBETA(a, b);
   if (logarithm < std::log(smallestNormal))
-    return failed(-1, "DBETA   A AND/OR B SO BIG BETA UNDERFLOWS", 1);
+    return withError(-1, "DBETA   A AND/OR B SO BIG BETA UNDERFLOWS", 1);
   return std::exp(logarithm);
 }
 

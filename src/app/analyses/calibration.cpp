@@ -6,7 +6,6 @@
 #include "app/analyses/failure_steps.h"
 #include "app/analyses/point_model.h"
 #include "app/analyses/point_runs.h"
-#include "app/common/failure.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
 #include "app/parameters/values.h"
@@ -425,7 +424,7 @@ class CalibrationRun {
 Status CGCRUN(const Weld& weld, const std::vector<std::string>& names) {
   const Traced trace("CGCRUN", weld.record(), names.size());
   const auto refuse = [&] {
-    return failedIn("CGCRUN", "Cannot run Crack growth calibration for", weld.name);
+    return failed("CGCRUN", "Cannot run Crack growth calibration for", weld.name);
   };
   if (names.empty()) {
     line("No parameters specified.");
@@ -444,7 +443,7 @@ Status CGCRUN(const Weld& weld, const std::vector<std::string>& names) {
   if (outcome == Outcome::Failed) return refuse();
   line("Crack growth of", weld.name, "is not calibrated: it keeps its parameters.");
   keepChanges();
-  return failedIn("CGCRUN");
+  return failed("CGCRUN");
 }
 
 }  // namespace korvelt

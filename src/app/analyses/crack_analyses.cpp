@@ -4,9 +4,9 @@
 #include "app/analyses/observations.h"
 #include "app/analyses/point_model.h"
 #include "app/analyses/result_basis.h"
-#include "app/common/failure.h"
 #include "app/parameters/engine_objects.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 
 namespace korvelt {
@@ -41,11 +41,11 @@ Status CGMANF(RunMode mode, const Weld& weld) {
     if (!isInterrupted) tellCertainty(event, weld, LimitStateForm::Other);
     if (!isInterrupted && !observed.empty())
       line("Check what was seen at", weld.name, "and before it.");
-    return failedIn("CGMANF");
+    return failed("CGMANF");
   }
   if (saveResult(event, "Crack growth analysis " + analysedFrom(weld, "of")) != Status::Ok ||
       keepBasis(event, weld, kind) != Status::Ok)
-    return failedIn("CGMANF");
+    return failed("CGMANF");
   return Status::Ok;
 }
 
@@ -61,7 +61,7 @@ Status CGMANT(RunMode mode, const Weld& weld) {
   const std::string since = weld.isFromInspection() ? "from " : "for ";
   return runLife(mode, variable, "Time to Crack growth failure " + since + weld.name) == Status::Ok
              ? Status::Ok
-             : failedIn("CGMANT");
+             : failed("CGMANT");
 }
 
 }  // namespace korvelt

@@ -5,7 +5,6 @@
 
 #include "app/analyses/next_inspection.h"
 #include "app/analyses/point_runs.h"
-#include "app/common/failure.h"
 #include "app/common/pending_message.h"
 #include "app/parameters/engine_objects.h"
 #include "app/tables/fatigue_points.h"
@@ -218,18 +217,17 @@ bool planPoints(Record<inspectionPlans> plan, const std::vector<Record<fatiguePo
 
 Status IPLRUN(const PlanRequest& request) {
   const Traced trace("IPLRUN", request.name, request.start, request.points.size());
-  if (request.points.empty()) return failedIn("IPLRUN", "No fatigue points specified");
+  if (request.points.empty()) return failed("IPLRUN", "No fatigue points specified");
   Record<inspectionPlans> plan;
   if (IPLNEW(request.name, request.description, request.start, plan) != Status::Ok)
-    return failedIn("IPLRUN");
+    return failed("IPLRUN");
   setPointsLeftOut(plan, request.leftOut);
   tellWhatIsPlanned(plan, request.points.size());
 
   if (planPoints(plan, request.points, planSettings())) return Status::Ok;
   (void)inspectionPlans.remove(plan);
   line("Unable to plan inspections for any of the");
-  line("selected fatigue points");
-  return failedIn("IPLRUN");
+  return failed("IPLRUN", "selected fatigue points");
 }
 
 }  // namespace korvelt

@@ -2,11 +2,11 @@
 
 #include "app/analyses/point_model.h"
 #include "app/analyses/point_runs.h"
-#include "app/common/failure.h"
 #include "app/limitstates/library.h"
 #include "app/parameters/engine_objects.h"
 #include "app/tables/inspections.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "engine/objects/events.h"
 
@@ -48,8 +48,7 @@ Status modelObservation(Record<inspections> inspection, CrackSize size, std::str
   }
   if (needsCurve(seen.finding) && seen.curve.empty()) {
     line("The POD curve of inspection", name, "was deleted.");
-    line("Create the inspection anew.");
-    return failedIn("ISPPRB");
+    return failed("ISPPRB", "Create the inspection anew.");
   }
   const InputValue measured = inputOf(inspection.value(observed.name));
   FunctionModel model(libraryName::crackFailure);
@@ -67,7 +66,7 @@ Status modelObservation(Record<inspections> inspection, CrackSize size, std::str
     return Status::Failed;
   const bool isEqual = seen.finding == Finding::EqualTo;
   return PIASMV(event, isEqual ? measured.variable : "") == Status::Ok ? Status::Ok
-                                                                       : failedIn("ISPPRB");
+                                                                       : failed("ISPPRB");
 }
 
 }  // namespace
@@ -79,7 +78,7 @@ Status ISPPRB(Record<inspections> inspection, int most, std::string& event) {
     for (const CrackSize size : crackSizes) {
       std::string one;
       if (modelObservation(each, size, one) != Status::Ok)
-        return failedIn("ISPPRB", "Cannot update the observations at inspection", each.name());
+        return failed("ISPPRB", "Cannot update the observations at inspection", each.name());
       if (!one.empty()) seen.push_back(one);
     }
     MSGUST(informOfModel);  // a message has room for few lines

@@ -2,7 +2,6 @@
 
 #include <cstdlib>
 
-#include "app/common/failure.h"
 #include "app/limitstates/library.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
@@ -15,6 +14,7 @@
 #include "app/tables/stress_ranges.h"
 #include "app/tables/weld_effects.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "engine/functions/definition.h"
 #include "engine/functions/function_options.h"
@@ -53,8 +53,7 @@ Status describeCrackGrowth(FunctionModel& model, const Weld& weld) {
     line("Crack growth analysis cannot be performed");
     line("with Sum-Rayleigh long term stress");
     line("distribution.");
-    line("Assign it a Weibull fit first.");
-    return failedIn("FAPPRB");
+    return failed("FAPPRB", "Assign it a Weibull fit first.");
   }
   return CGMLSI(model, weld) == Status::Ok && CGFLSI(model, weld) == Status::Ok &&
                  CGWLSI(model, weld) == Status::Ok
@@ -127,8 +126,7 @@ Status check(PointAnalysis analysis, const Weld& weld, Middle middle) {
   }
   if (limitState.find(value)) return Status::Ok;  // tells why not
   leaveText(limitState.function->failure());
-  line("Check what is assigned to", name, "and the service life.");
-  return failedIn("FAPPRB");
+  return failed("FAPPRB", "Check what is assigned to", name, "and the service life.");
 }
 
 }  // namespace
@@ -156,8 +154,8 @@ Status FAPPRB(PointAnalysis analysis, const Weld& weld, CurveUse use) {
   if (status == Status::Ok && !event.empty() && !PIEXOB(ModelObject::Event, variable))
     status = CMNUSE(variable, describedFor(event, weld), variable);
   if (status == Status::Ok) return Status::Ok;
-  return failedIn("FAPPRB", "Cannot update the analysis variable", variable,
-                  weld.isFromInspection() ? "for inspection" : "for fatigue point", weld.name);
+  return failed("FAPPRB", "Cannot update the analysis variable", variable,
+                weld.isFromInspection() ? "for inspection" : "for fatigue point", weld.name);
 }
 
 Status checkAtMedians(PointAnalysis analysis, const Weld& weld) {

@@ -3,9 +3,9 @@
 
 #include "app/analyses/point_model.h"
 #include "app/analyses/result_basis.h"
-#include "app/common/failure.h"
 #include "app/parameters/engine_objects.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 
 namespace korvelt {
@@ -28,9 +28,9 @@ Status SNMANF(RunMode mode, const Weld& weld) {
   const Status status = runAndSave(request, "SN analysis " + analysedFrom(weld, "of"));
   if (status != Status::Ok) {
     if (status != Status::Interrupted) tellCertainty(name, weld);
-    return failedIn("SNMANF");
+    return failed("SNMANF");
   }
-  return keepBasis(name, weld, "Life Time") == Status::Ok ? Status::Ok : failedIn("SNMANF");
+  return keepBasis(name, weld, "Life Time") == Status::Ok ? Status::Ok : failed("SNMANF");
 }
 
 Status SNMANT(RunMode mode, const Weld& weld) {
@@ -47,7 +47,7 @@ Status SNMANT(RunMode mode, const Weld& weld) {
 
   return runLife(mode, name, "Time to SN failure " + analysedFrom(weld, "for")) == Status::Ok
              ? Status::Ok
-             : failedIn("SNMANT");
+             : failed("SNMANT");
 }
 
 }  // namespace korvelt

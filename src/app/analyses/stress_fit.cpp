@@ -5,7 +5,6 @@
 #include <optional>
 
 #include "app/analyses/point_runs.h"
-#include "app/common/failure.h"
 #include "app/common/pending_message.h"
 #include "app/limitstates/function_model.h"
 #include "app/limitstates/library.h"
@@ -292,7 +291,7 @@ Status derive(Record<stressRanges> stressRange, StressRangeType type, const std:
 
 Status STRLTD(Record<stressRanges> stressRange, StressRangeType type, const std::string& method) {
   const Traced trace("STRLTD", stressRange, type, method);
-  return derive(stressRange, type, method) == Status::Ok ? Status::Ok : failedIn("STRLTD");
+  return derive(stressRange, type, method) == Status::Ok ? Status::Ok : failed("STRLTD");
 }
 
 }  // namespace korvelt

@@ -1,9 +1,9 @@
 #include "app/dialogs/analysis_run.h"
 
-#include "app/common/failure.h"
 #include "app/parameters/engine_objects.h"
 #include "base/interrupt.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/driver/failed_run.h"
 
 namespace korvelt {
@@ -14,7 +14,7 @@ Status cannotRun(const AnalysisRoutines& routines, const Weld& weld) {
     line("The", routines.kind, "analysis of", weld.name, "was interrupted.");
   else
     line("Cannot run", routines.kind, "analysis for", weld.name);
-  return failedIn(routines.callback);
+  return failed(routines.callback);
 }
 
 // They are shown in one table, which must not mix two runs: a run that ends early leaves the

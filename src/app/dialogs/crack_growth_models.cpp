@@ -3,11 +3,11 @@
 
 #include <algorithm>
 
-#include "app/common/failure.h"
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -41,7 +41,7 @@ Status show(Record<crackGrowthModels> record) {
 }
 
 Status cannotAssign(const Weld& weld) {
-  return failedIn("CGMASX", "Cannot assign Crack growth model to:", weld.name);
+  return failed("CGMASX", "Cannot assign Crack growth model to:", weld.name);
 }
 
 Status assign(DialogCall& call, const Weld& weld, Record<crackGrowthModels> record) {

@@ -5,7 +5,6 @@
 #include <ranges>
 #include <utility>
 
-#include "app/common/failure.h"
 #include "app/dialogs/frame.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/owner_lists.h"
@@ -16,6 +15,7 @@
 #include "base/keywords.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "ui/session.h"
 
@@ -40,8 +40,7 @@ bool readDimensions(DialogCall& call, const std::string& type, NewPoint& point) 
   point.thickness = GRR2DP(thickness);
   if (!isTube || 2 * thickness <= width) return true;
   line("The wall of", point.name, "is thicker than half its outer diameter:", thickness);
-  line("Cannot create Fatigue point:", point.name);
-  (void)failedIn("FAPCRX");
+  (void)failed("FAPCRX", "Cannot create Fatigue point:", point.name);
   return false;
 }
 
@@ -115,7 +114,7 @@ Status createPoint(DialogCall& call) {
   if (!(isInFrame ? readHotSpot : readDimensions)(call, type, point)) return Status::Failed;
   Record<fatiguePoints> record;
   if (FAPNEW(point, record) != Status::Ok)
-    return failedIn("FAPCRX", "Cannot create Fatigue point:", point.name);
+    return failed("FAPCRX", "Cannot create Fatigue point:", point.name);
   tellOf(point, type);
   MSGUST(inform);
   if (isInFrame) showInFrame();

@@ -4,11 +4,11 @@
 
 #include <algorithm>
 
-#include "app/common/failure.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/settings.h"
 #include "envfatigue/data/environment.h"
@@ -293,8 +293,8 @@ int FSIPTX(std::string_view action) {
       if (!call.get(ident, label, choice)) return 1;
       const auto place = std::ranges::find(choices, choice);
       if (place == choices.end())
-        return answer(failedIn("FSIPTX", "PROGRAMMING ERROR: Cannot match", choice,
-                               "with values programmed into FSIPTX"));
+        return answer(failed("FSIPTX", "PROGRAMMING ERROR: Cannot match", choice,
+                             "with values programmed into FSIPTX"));
       DACHIC(setting.key(), static_cast<int>(place - choices.begin()) + 1);
     }
     return 0;

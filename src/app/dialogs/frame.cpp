@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <numbers>
 
-#include "app/common/failure.h"
 #include "app/structure/imported_model.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "database/records.h"
 #include "database/settings.h"
 #include "database/standard_settings.h"
@@ -129,7 +129,7 @@ int IMDDFX(std::string_view action) {
     for (int k = 0; k < 2; ++k)
       if (float given = 0; XSGREA(idents[k], given)) factors[k] = GRR2DP(given);
     if (DAPURA(bendingFactors.key, factors) == Status::Ok) return 0;
-    return answer(failedIn("IMDDFX", "Cannot change the fatigue constants"));
+    return answer(failed("IMDDFX", "Cannot change the fatigue constants"));
   });
 }
 

@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "app/common/failure.h"
 #include "app/dialogs/frame.h"
 #include "app/reports/frame_display.h"
 #include "app/structure/imported_model.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "database/standard_settings.h"
 #include "drawing/displays.h"
 #include "drawing/graph_display.h"
@@ -123,7 +123,7 @@ int IMDDIX(std::string_view action) {
     if (!isKnown) return call.unknownAction();
     // A results file without a frame has no other tables.
     std::optional<InSuperelement> inside;
-    if (IMDCHK(FrameFact::HasFrame) && !inside.emplace()) return answer(failedIn("IMDDIX"));
+    if (IMDCHK(FrameFact::HasFrame) && !inside.emplace()) return answer(failed("IMDDIX"));
     const Status status = display(call, isRepeated);
     rememberDisplay("IMDDIX", call.action, status == Status::Ok);
     if (status == Status::Ok) return 0;
@@ -131,7 +131,7 @@ int IMDDIX(std::string_view action) {
       drawn = {};
       forgetDrawnFrame();
     }
-    return answer(failedIn("IMDDIX", "Cannot display model"));
+    return answer(failed("IMDDIX", "Cannot display model"));
   });
 }
 

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "app/common/failure.h"
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/point_display.h"
@@ -11,6 +10,7 @@
 #include "app/tables/crack_growth_models.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "physics/crack/fit_points.h"
 #include "ui/session.h"
 
@@ -112,8 +112,7 @@ bool isRead(std::string_view parameter, const Assignment& assignment) {
 
 bool readPoints(DialogCall& call, GeometryFitPoints& points) {
   if (XSGNVL("Siz") == 0) {
-    line("At least one value must be specified.");
-    (void)failedIn("CGFASX");
+    (void)failed("CGFASX", "At least one value must be specified.");
     return false;
   }
   std::vector<double> sizes, values;
@@ -174,7 +173,7 @@ void tellWhatCountsInstead(const Assignment& assignment, const PointGeometry& po
 Status assign(DialogCall& call, const Weld& weld, Record<geometryFunctions> record) {
   Assignment assignment;
   if (!read(call, assignment) || store(record, assignment) != Status::Ok)
-    return failedIn("CGFASX", "Cannot assign Geometry function to:", weld.name);
+    return failed("CGFASX", "Cannot assign Geometry function to:", weld.name);
   tellWhatCountsInstead(assignment, ISPGEO(weld));
   line("Assigned Geometry function", record.typeName(), "to", weld.name);
   MSGUSE(0);
@@ -219,8 +218,8 @@ int CGFDIX(std::string_view action) {
 bool areFitPoints(const std::vector<double>& x, const std::vector<double>& y) {
   const std::vector<double> sorted = sortedPoints(x, y).x;
   if (x.size() == y.size() && std::ranges::adjacent_find(sorted) == sorted.end()) return true;
-  line(x.size() == y.size() ? "Two points have the same size." : "Each size needs its value.");
-  (void)failedIn("CGFFXY");
+  (void)failed("CGFFXY", x.size() == y.size() ? "Two points have the same size."
+                                              : "Each size needs its value.");
   return false;
 }
 

@@ -4,13 +4,13 @@
 #include <span>
 
 #include "app/analyses/inspection_planning.h"
-#include "app/common/failure.h"
 #include "app/dialogs/inspections.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/typed_times.h"
 #include "app/tables/fatigue_points.h"
 #include "app/tables/inspection_plans.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "database/names.h"
 #include "ui/session.h"
 
@@ -25,7 +25,7 @@ constexpr std::string_view list = "IPLall", planNames = "IPL";
 Status cannotPlan(const std::string& plan) {
   line("Cannot plan inspections");
   if (!plan.empty()) MSGTXT(0, ": " + plan);
-  return failedIn("IPLANX");
+  return failed("IPLANX");
 }
 
 // More points than a plan may have are left out.
@@ -53,7 +53,7 @@ int runPlanning(DialogCall& call) {
   if (DENAME(NameAction::Find, request.name, planNames) != noRecord) {
     line("There is already an inspection plan named", request.name);
     line("If you wish to overwrite it, you must delete it first.");
-    return answer(failedIn("IPLANX"));
+    return answer(failed("IPLANX"));
   }
   (void)XSGTXT("Desc", request.description);  // may be missing
   if (!call.get("FAP", "Fatigue point", names) || !call.get("Start", "Start time", request.start))

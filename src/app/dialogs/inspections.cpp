@@ -1,6 +1,5 @@
 #include "app/dialogs/inspections.h"
 
-#include "app/common/failure.h"
 #include "app/common/pending_message.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/owner_lists.h"
@@ -8,6 +7,7 @@
 #include "app/tables/repairs.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -48,7 +48,7 @@ Status createInspection(DialogCall& call) {
   const auto cannotCreate = [&] {
     line("Cannot create Inspection");
     if (!given.name.empty()) MSGTXT(0, ": " + given.name);
-    return failedIn("ISPCRX");
+    return failed("ISPCRX");
   };
   if (!call.get("Name", "Name", given.name)) return cannotCreate();
   (void)XSGTXT("Desc", given.description);  // may be missing
@@ -147,8 +147,7 @@ Status assignRepair(DialogCall& call, Record<inspections> inspection) {
   Repair repair;
   if (readRepair(call, repair) && setISPREP(inspection, repair) == Status::Ok)
     return MSGUST(inform), Status::Ok;
-  line("Cannot assign repair to inspection:", inspection.name());
-  return failedIn("ISPRPX");
+  return failed("ISPRPX", "Cannot assign repair to inspection:", inspection.name());
 }
 
 int ISPRPX(std::string_view action) {

@@ -1,7 +1,7 @@
 #include "app/dialogs/point_display.h"
 
-#include "app/common/failure.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "drawing/graph_display.h"
 
 namespace korvelt {
@@ -14,7 +14,7 @@ Status displayPoint(DialogCall& call, std::string_view callback, LastDisplay& la
     line("Unable to repeat the display.");
     line("Please use DISPLAY command instead.");
     XSCLRF("Plot");
-    return failedIn(callback);
+    return failed(callback);
   }
   Weld weld;
   LastDisplay asked;

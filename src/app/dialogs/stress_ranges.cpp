@@ -3,7 +3,6 @@
 #include <iterator>
 
 #include "app/analyses/stress_fit.h"
-#include "app/common/failure.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/point_display.h"
 #include "app/dialogs/sn_fatigue.h"
@@ -11,6 +10,7 @@
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -41,7 +41,7 @@ int show(const Weld& weld, Record<stressRanges> stressRange) {
 }
 
 Status cannotAssign(const Weld& weld) {
-  return failedIn("STRASX", "Cannot assign Stress range to:", weld.name);
+  return failed("STRASX", "Cannot assign Stress range to:", weld.name);
 }
 
 Status assign(DialogCall& call, const Weld& weld, Record<stressRanges> stressRange) {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/common/failure.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 
 namespace korvelt {
 
@@ -18,7 +18,7 @@ bool readTimes(DialogCall& call, std::size_t most, std::vector<double>& times) {
     line("The time points must be different");
   else
     return true;
-  return (void)failedIn("KRVTIM"), false;
+  return (void)failed("KRVTIM"), false;
 }
 
 }  // namespace korvelt

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "app/common/failure.h"
 #include "app/parameters/definitions.h"
 #include "app/parameters/values.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/names.h"
 #include "distributions/tables.h"
@@ -159,7 +159,7 @@ Status change(DialogCall& call, int definition, const ParameterDistribution& bef
   }
   if (!isSame) {
     if (!isKnown(family) && after.levels != before.levels && !levelsGrow(after.levels))
-      return failedIn("SDPDFX");
+      return failed("SDPDFX");
     if (setSDPDIS(definition, after) != Status::Ok) return Status::Failed;
     line("The uncertainty definition of", name, "has been changed");
     MSGUSE(0);

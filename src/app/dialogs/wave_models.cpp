@@ -3,10 +3,10 @@
 
 #include <algorithm>
 
-#include "app/common/failure.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -27,8 +27,7 @@ bool findWaveModel(DialogCall& call, std::string& diagram, Record<waveModels>& r
   if (!call.get("Scatter", "Scatter Diagram", diagram)) return false;
   record = recordOf<waveModels>(diagram);
   if (record != noRecord) return true;
-  line("Wave statistics:", diagram, "does not exist.");
-  (void)failedIn("WSSOWN");
+  (void)failed("WSSOWN", "Wave statistics:", diagram, "does not exist.");
   return false;
 }
 

@@ -3,10 +3,10 @@
 #include <array>
 #include <limits>
 
-#include "app/common/failure.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "ui/dialogs/dialog_callback.h"
 #include "ui/session.h"
 
@@ -21,14 +21,14 @@ bool isProbability(double value) { return value > 0 && value < 1; }
 bool areUsable(std::span<const double> probabilities) {
   if (!std::ranges::all_of(probabilities, isProbability)) {
     line("The probability values must lie between 0 and 1");
-    return (void)failedIn("STRDFX"), false;
+    return (void)failed("STRDFX"), false;
   }
   constexpr double same = 10 * std::numeric_limits<double>::epsilon();
   const auto equal = std::ranges::adjacent_find(
       probabilities, [](double first, double second) { return second - first < same; });
   if (equal == probabilities.end()) return true;
   line("The probability values must be different");
-  return (void)failedIn("STRDFX"), false;
+  return (void)failed("STRDFX"), false;
 }
 
 void tellOfOrder() {
@@ -39,7 +39,7 @@ void tellOfOrder() {
 
 Status chooseDeterministic(DialogCall& call) {
   std::vector<double> values;
-  if (XSGNVL("Prob") < 2) return failedIn("STRDFX", "At least two values must be specified.");
+  if (XSGNVL("Prob") < 2) return failed("STRDFX", "At least two values must be specified.");
   if (!call.get("Prob", "Probabilities", values)) return Status::Failed;
   const bool isSorted = std::ranges::is_sorted(values);
   std::ranges::sort(values);
@@ -65,7 +65,7 @@ constexpr std::array<FitPointItems, 3> fitPointItems{
 Status showProbabilistic() {
   const auto [probabilities, factors] = weibullFitPoints(probabilistic);
   if (probabilities.size() != fitPointItems.size() || factors.size() != 2 * fitPointItems.size())
-    return failedIn("STRDFX", "Cannot find default probability/factor values");
+    return failed("STRDFX", "Cannot find default probability/factor values");
   for (std::size_t i = 0; i < fitPointItems.size(); ++i) {
     XSPDBL(fitPointItems[i].probability, probabilities[i]);
     for (std::size_t k = 0; k < 2; ++k) XSPDBL(fitPointItems[i].factors[k], factors[2 * i + k]);

@@ -1,6 +1,6 @@
 // "Assign Weld Effect", "Weld Effect Model Factor", "Display Weld Effect" and the cut-off of PD6493
 #include "app/tables/weld_effects.h"
-#include "app/common/failure.h"
+#include "base/refusal.h"
 
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
@@ -59,7 +59,7 @@ Status assignPd6493(DialogCall& call, const Weld& weld, Record<weldEffects> reco
 }
 
 Status assignPoints(DialogCall& call, Record<weldEffects> record, const PointItems& items) {
-  if (XSGNVL(items.depths) == 0) return failedIn("CGWASX", "At least one value must be specified.");
+  if (XSGNVL(items.depths) == 0) return failed("CGWASX", "At least one value must be specified.");
   WeldEffectData data;
   if (!call.get(items.depths, items.label, data.depths) ||
       !call.get(items.factors, "Data fit, Magnification factors", data.factors) ||
@@ -104,7 +104,7 @@ int CGWASX(std::string_view action) {
       return show(weld, record);
     }
     if ((isFactor ? assignFactor(call, record) : assignType(call, weld, record)) != Status::Ok)
-      return answer(failedIn("CGWASX", "Cannot assign Weld effect to:", weld.name));
+      return answer(failed("CGWASX", "Cannot assign Weld effect to:", weld.name));
     line("Assigned", record.is(None) ? "no" : record.typeName(), "Weld effect to", weld.name);
     MSGUSE(0);
     return 0;

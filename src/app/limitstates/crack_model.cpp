@@ -1,10 +1,10 @@
 // What the records of crack growth contribute to the variable of an analysis.
-#include "app/common/failure.h"
 #include "app/limitstates/function_model.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/geometry_functions.h"
 #include "app/tables/weld_effects.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "base/trace.h"
 
@@ -15,7 +15,7 @@ namespace {
 std::string entryOf(const std::string& type) { return CSEDIT(type, Edit::BlanksToHyphens); }
 
 Status notAssigned(std::string_view routine, std::string_view what, const std::string& owner) {
-  return failedIn(routine, "No", what, "assigned to", owner);
+  return failed(routine, "No", what, "assigned to", owner);
 }
 
 }  // namespace
@@ -39,8 +39,8 @@ Status CGFLSI(FunctionModel& model, const Weld& weld) {
     return notAssigned("CGFLSI", "Geometry function", record.name());
   const bool growsBothWays = law.is(CrackGrowthType::Paris2Dim);
   if (growsBothWays != record.is(GeometryFunctionType::PlateSurface2D))
-    return failedIn("CGFLSI", "The geometry function", record.typeName(), "of", record.name(),
-                    "does not fit its crack growth model", law.typeName());
+    return failed("CGFLSI", "The geometry function", record.typeName(), "of", record.name(),
+                  "does not fit its crack growth model", law.typeName());
   constexpr std::string_view directions[] = {"None", "Depth", "Length"};
   model.record("CGF", record);
   model.option("Geom-Record", record);
@@ -60,8 +60,7 @@ Status CGWLSI(FunctionModel& model, const Weld& weld) {
   const double cutOff = get(weldEffectSettings.pd6493CutOff);
   if (!(cutOff > 0)) {
     line("Cut off limit for PD6493 must be a positive value,");
-    line("e.g., 0.15mm");
-    return failedIn("CGWLSI");
+    return failed("CGWLSI", "e.g., 0.15mm");
   }
   model.argument("PD6493CutOff", cutOff);
   const int ratio = ISPLNK<geometryFunctions>(weld).value("MSRatio");

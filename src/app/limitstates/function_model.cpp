@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cassert>
 
-#include "app/common/failure.h"
 #include "app/limitstates/library.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
@@ -11,6 +10,7 @@
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 
 namespace korvelt {
@@ -45,8 +45,8 @@ int FunctionModel::findValue(const InputArgument& argument, const InputLists& in
                         : SDVFND(group.parameterOwner, argument.parameter, source->second);
   if (value != noRecord) return value;
   line("Cannot access the", group.data);
-  line("parameter:", argument.parameter.empty() ? argument.name : argument.parameter);
-  (void)failedIn("FAPPRB");
+  (void)failed("FAPPRB",
+               "parameter:", argument.parameter.empty() ? argument.name : argument.parameter);
   return noRecord;
 }
 
@@ -82,8 +82,7 @@ Status CMNLSI(FunctionModel& model) {
                                                                  {"Final-Time", lifeEnd}};
   for (const auto& [argument, parameter] : times) {
     const InputValue variable = inputOf(serviceLifeValue(parameter));
-    if (variable.isNumber())
-      return failedIn("CMNLSI", "Cannot access stochastic value:", parameter);
+    if (variable.isNumber()) return failed("CMNLSI", "Cannot access stochastic value:", parameter);
     model.argument(argument, variable);
   }
   return Status::Ok;
@@ -100,8 +99,7 @@ Status FAPLSI(FunctionModel& model, const Weld& weld) {
     return Status::Ok;
   }
   line("Fatigue point", weld.point.name(), "has no thickness.");
-  line("Delete it, and create it with a thickness above 0.");
-  return failedIn("FAPLSI");
+  return failed("FAPLSI", "Delete it, and create it with a thickness above 0.");
 }
 
 Status SNMLSI(FunctionModel& model, const Weld& weld, CurveUse use) {
@@ -110,13 +108,12 @@ Status SNMLSI(FunctionModel& model, const Weld& weld, CurveUse use) {
   const auto [curve, unitFactor] = SNMSNC(snModel);
   if (curve.empty()) {
     line("No SN curve assigned to", snModel.name());
-    line("Assign it an SN curve first.");
-    return failedIn("SNMLSI");
+    return failed("SNMLSI", "Assign it an SN curve first.");
   }
   StochasticSnCurve data;
   ThicknessCorrection correction;
   if (EFGSNC(curve, data) != Status::Ok || thicknessCorrectionOf(snModel, correction) != Status::Ok)
-    return failedIn("SNMLSI");
+    return failed("SNMLSI");
 
   int numbers = 3;
   for (const double number : {data.m1, data.logN1, data.m2})
@@ -139,8 +136,7 @@ Status STRLSI(FunctionModel& model, const Weld& weld) {
   const Traced trace("STRLSI", stressRange);
   if (!stressRange.exists() || stressRange.is(StressRangeType::None)) {
     line("No stress range assigned to", stressRange.name());
-    line("Assign it a stress range first.");
-    return failedIn("STRLSI");
+    return failed("STRLSI", "Assign it a stress range first.");
   }
   model.record("STR", stressRange);
   model.option("Stress-Type", isWeibull(stressRange)                      ? "Weibull-AB"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/common/failure.h"
 #include "app/limitstates/function_model.h"
 #include "app/tables/force_data.h"
 #include "app/tables/wave_models.h"
@@ -50,7 +49,7 @@ Status findDiagrams(std::vector<std::string>& diagrams) {
 }
 
 Status refuseWaves() {
-  return failedIn("WSSLSI", "Cannot access stochastic values for wave statistics");
+  return failed("WSSLSI", "Cannot access stochastic values for wave statistics");
 }
 
 }  // namespace
@@ -83,14 +82,12 @@ Status FSILSI(FunctionModel& model, const Weld& weld) {
   const Traced trace("FSILSI", record);
   if (!record.exists() || record.is(ForceDataType::None)) {
     line("No force data assigned to", record.name());
-    line("Assign it SCFs or influence coefficients first.");
-    return failedIn("FSILSI");
+    return failed("FSILSI", "Assign it SCFs or influence coefficients first.");
   }
   const std::vector<ForceFunctions> functions = FSILIN(record);
   if (functions.empty()) {
     line("No transfer functions assigned to", record.name());
-    line("Assign it transfer functions first.");
-    return failedIn("FSILSI");
+    return failed("FSILSI", "Assign it transfer functions first.");
   }
   const bool isStochastic = linearisation(record) == Linearisation::Stochastic;
   model.record("FSI", record);

@@ -1,6 +1,5 @@
 #include "app/parameters/engine_objects.h"
 
-#include "app/common/failure.h"
 #include "base/messages.h"
 #include "base/refusal.h"
 #include "base/text.h"
@@ -13,7 +12,7 @@ namespace korvelt {
 namespace {
 
 Status cannotUpdate(std::string_view routine, std::string_view name) {
-  return failedIn(routine, "Cannot update the analysis variable", name);
+  return failed(routine, "Cannot update the analysis variable", name);
 }
 
 // Protects a new object, and tells what was done.
@@ -125,8 +124,7 @@ Status CMNPST(std::string_view variable, double start, double end, int count,
   }
   line("Cannot set parameter study for", std::string(variable) + ",",
        probability == Probability::Annual ? "Annual" : "Life Time", "Probability,");
-  line("from", start, "to", end, "using", std::abs(count), "values");
-  return failedIn("CMNPST");
+  return failed("CMNPST", "from", start, "to", end, "using", std::abs(count), "values");
 }
 
 }  // namespace korvelt

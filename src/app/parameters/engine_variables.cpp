@@ -2,11 +2,11 @@
 #include <algorithm>
 #include <unordered_map>
 
-#include "app/common/failure.h"
 #include "app/parameters/definitions.h"
 #include "app/parameters/stored_numbers.h"
 #include "app/parameters/values.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/directory.h"
 #include "distributions/tables.h"
@@ -111,7 +111,7 @@ Status assignVariable(int value, std::string_view text) {
   const int found = PIDCVP(NameFor::Coordinate, text, chosen) && !chosen.isNumber()
                         ? PDFIRE(ModelObject::Variable, chosen.variable)
                         : noRecord;
-  if (found == noRecord) return failedIn("SDVTXT", "There is no variable named", text);
+  if (found == noRecord) return failed("SDVTXT", "There is no variable named", text);
   const StoredNumbers before = storedNumbers(value, valueTable.numbers);
   const StoredNumbers numbers = withVariable(before, chosen.coordinate);
   const Relation assigned = assignment(value);
@@ -126,7 +126,7 @@ Status assignVariable(int value, std::string_view text) {
     DERELD(from, to);
   }
   if (assigned.to.record != noRecord) (void)DERELA(assigned.from, assigned.to);
-  return failedIn("SDVTXT");
+  return failed("SDVTXT");
 }
 
 Status setSDVTXT(int value, std::string_view owner) {
@@ -138,7 +138,7 @@ Status setSDVTXT(int value, std::string_view owner) {
   const std::string name = freeName(value);
   if (PIRENA(ModelObject::Variable, variable, name) != Status::Ok) {
     put(value, valueTable.owner, before);
-    return failedIn("SDVTXT");
+    return failed("SDVTXT");
   }
   line("Renamed variable", variable, "to", name);
   MSGUSE(0);

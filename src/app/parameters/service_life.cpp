@@ -1,10 +1,10 @@
 #include "app/parameters/service_life.h"
 
-#include "app/common/failure.h"
 #include "app/common/table_trace.h"
 #include "app/parameters/definitions.h"
 #include "app/parameters/values.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "engine/objects/assignments.h"
 
@@ -70,7 +70,7 @@ Status CMNLIF(ServiceLife& life) {
   for (const auto& [parameter, number] :
        {std::pair(lifeBegin, &found.start), {lifeEnd, &found.end}}) {
     if (CMNSDV(parameter, *number) != Status::Ok)
-      return failedIn("CMNLIF", "Cannot access the value of", parameter);
+      return failed("CMNLIF", "Cannot access the value of", parameter);
   }
   life = found;
   return Status::Ok;
@@ -78,15 +78,14 @@ Status CMNLIF(ServiceLife& life) {
 
 Status setCMNLIF(const ServiceLife& life) {
   if (!(life.start < life.end))
-    return failedIn("CMNLIF", "Start time:", life.start,
-                    "must be smaller than end time:", life.end);
+    return failed("CMNLIF", "Start time:", life.start, "must be smaller than end time:", life.end);
   double before = 0;
   const bool hadStart = CMNSDV(lifeBegin, before) == Status::Ok;
   if (setCMNSDV(lifeBegin, life.start) != Status::Ok)
-    return failedIn("CMNLIF", "Cannot store the value of", lifeBegin);
+    return failed("CMNLIF", "Cannot store the value of", lifeBegin);
   if (setCMNSDV(lifeEnd, life.end) != Status::Ok) {
     if (hadStart) (void)setCMNSDV(lifeBegin, before);
-    return failedIn("CMNLIF", "Cannot store the value of", lifeEnd);
+    return failed("CMNLIF", "Cannot store the value of", lifeEnd);
   }
   return Status::Ok;
 }
@@ -94,7 +93,7 @@ Status setCMNLIF(const ServiceLife& life) {
 Status CMNINI(ModelStatus status) {
   const Traced trace("CMNINI", status == ModelStatus::IsNew ? "NEW" : "OLD");
   if (installServiceLife() == Status::Ok) return Status::Ok;
-  return failedIn("CMNINI", "Initialisation of Common (CMN) data failed");
+  return failed("CMNINI", "Initialisation of Common (CMN) data failed");
 }
 
 }  // namespace korvelt

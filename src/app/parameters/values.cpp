@@ -1,9 +1,9 @@
 #include "app/parameters/values.h"
 
-#include "app/common/failure.h"
 #include "app/parameters/definitions.h"
 #include "app/parameters/stored_numbers.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "database/relations.h"
 #include "engine/objects/life.h"
 #include "engine/objects/values.h"
@@ -25,7 +25,7 @@ Status changeWithVariable(int value, const StoredNumbers& numbers) {
   if (SDVVAR(value) == Status::Ok) return Status::Ok;
   put(value, valueTable.numbers, before);
   if (assigned.to.record != noRecord) (void)DERELA(assigned.from, assigned.to);
-  return failedIn("SDVVAL");
+  return failed("SDVVAL");
 }
 
 }  // namespace

@@ -1,10 +1,10 @@
 #include "app/reports/calibration.h"
 
-#include "app/common/failure.h"
 #include "app/tables/calibrations.h"
 #include "base/listing/report_table.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 
 namespace korvelt {
@@ -85,8 +85,7 @@ Status CGCPRI(const Weld& weld) {
     table.line();
     if (table.finish() == Status::Ok) return Status::Ok;
   }
-  line("Cannot print Crack growth calibration result for", weld.name);
-  return failedIn("CGCPRI");
+  return failed("CGCPRI", "Cannot print Crack growth calibration result for", weld.name);
 }
 
 }  // namespace korvelt

@@ -1,7 +1,6 @@
 // Graphs of the functions that magnify the stress intensity of a crack.
 #include <functional>
 
-#include "app/common/failure.h"
 #include "app/parameters/values.h"
 #include "app/reports/crack_displays.h"
 #include "app/tables/crack_growth_models.h"
@@ -221,13 +220,13 @@ Status drawWeldEffect(const Weld& weld) {
 Status CGFDIS(const Weld& weld) {
   const Traced trace("CGFDIS", weld.record());
   if (drawGeometry(weld) == Status::Ok) return Status::Ok;
-  return failedIn("CGFDIS", "Cannot display Geometry function for", weld.name);
+  return failed("CGFDIS", "Cannot display Geometry function for", weld.name);
 }
 
 Status CGWDIS(const Weld& weld) {
   const Traced trace("CGWDIS", weld.record());
   if (drawWeldEffect(weld) == Status::Ok) return Status::Ok;
-  return failedIn("CGWDIS", "Cannot display Weld effect for", weld.name);
+  return failed("CGWDIS", "Cannot display Weld effect for", weld.name);
 }
 
 }  // namespace korvelt

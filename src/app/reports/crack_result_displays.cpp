@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/common/failure.h"
 #include "app/parameters/service_life.h"
 #include "app/reports/crack_displays.h"
 #include "app/reports/crack_results.h"
@@ -161,19 +160,19 @@ Status CGMDIT(const Weld& weld, std::string_view form) {
   const Traced trace("CGMDIT", weld.record(), form);
   if (showLife(analysisName(weld.name, PointAnalysis::CgLife), form) == Status::Ok)
     return Status::Ok;
-  return failedIn("CGMDIT", "Cannot display Crack growth analysis result for", weld.name);
+  return failed("CGMDIT", "Cannot display Crack growth analysis result for", weld.name);
 }
 
 Status CGMDIF(const Weld& weld, std::string_view quantity) {
   const Traced trace("CGMDIF", weld.record(), quantity);
   if (drawFailures(weld, quantity) == Status::Ok) return Status::Ok;
-  return failedIn("CGMDIF", "Cannot display Crack growth analysis for", weld.name);
+  return failed("CGMDIF", "Cannot display Crack growth analysis for", weld.name);
 }
 
 Status CGCDIS(const Weld& weld, std::string_view steps) {
   const Traced trace("CGCDIS", weld.record(), steps);
   if (drawCalibration(weld, steps) == Status::Ok) return Status::Ok;
-  return failedIn("CGCDIS", "Cannot display Crack growth calibration result for", weld.name);
+  return failed("CGCDIS", "Cannot display Crack growth calibration result for", weld.name);
 }
 
 }  // namespace korvelt

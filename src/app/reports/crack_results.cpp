@@ -4,10 +4,10 @@
 #include <cmath>
 #include <set>
 
-#include "app/common/failure.h"
 #include "app/parameters/engine_objects.h"
 #include "base/listing/report_table.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "distributions/standard_normal.h"
 
@@ -131,13 +131,13 @@ Status CGMPRF(const Weld& weld) {
   if (rows.isOld()) table.line(modelHasChanged);
   table.line();
   if (table.finish() == Status::Ok) return Status::Ok;
-  return failedIn("CGMPRF", "Cannot print Crack growth analysis result for", weld.name);
+  return failed("CGMPRF", "Cannot print Crack growth analysis result for", weld.name);
 }
 
 Status CGMPRT(const Weld& weld) {
   const Traced trace("CGMPRT", weld.record());
   if (printLife(analysisName(weld.name, PointAnalysis::CgLife)) == Status::Ok) return Status::Ok;
-  return failedIn("CGMPRT", "Cannot print Crack growth analysis result for", weld.name);
+  return failed("CGMPRT", "Cannot print Crack growth analysis result for", weld.name);
 }
 
 }  // namespace korvelt

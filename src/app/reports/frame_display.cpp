@@ -2,10 +2,10 @@
 
 #include <map>
 
-#include "app/common/failure.h"
 #include "app/structure/imported_model.h"
 #include "app/tables/fatigue_points.h"
 #include "app/tables/owner_lists.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "database/settings.h"
 #include "drawing/model_view.h"
@@ -30,14 +30,14 @@ Status IMDDMM(std::string_view selector) {
   const Traced trace("IMDDMM", selector);
   const MemberLook look{.solid = get(frameSettings.look).starts_with('H'),
                         .resolution = get(frameSettings.resolution)};
-  if (SELMEM(selector) != Status::Ok || !DSPMSL(look, chosenLabels())) return failedIn("IMDDMM");
+  if (SELMEM(selector) != Status::Ok || !DSPMSL(look, chosenLabels())) return failed("IMDDMM");
   if (!look.solid) FAPDRW();  // faces would cover them
   return Status::Ok;
 }
 
 Status IMDDJN(std::string_view selector) {
   const Traced trace("IMDDJN", selector);
-  if (SELJNT(selector) != Status::Ok || !DSPJSL(chosenLabels())) return failedIn("IMDDJN");
+  if (SELJNT(selector) != Status::Ok || !DSPJSL(chosenLabels())) return failed("IMDDJN");
   FAPDRW();
   return Status::Ok;
 }
@@ -45,9 +45,9 @@ Status IMDDJN(std::string_view selector) {
 Status IMDDSU() {
   const Traced trace("IMDDSU");
   // A person may have taken a transfer function from another one.
-  if (IMDCHK(FrameFact::HasFrame) && !FCSELS("")) return failedIn("IMDDSU");
+  if (IMDCHK(FrameFact::HasFrame) && !FCSELS("")) return failed("IMDDSU");
   if (!DSPSEL(chosenLabels()))
-    return failedIn("IMDDSU", "The results file has no elements that can be drawn");
+    return failed("IMDDSU", "The results file has no elements that can be drawn");
   FAPDRW();
   return Status::Ok;
 }

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "app/common/failure.h"
 #include "app/tables/fatigue_points.h"
 #include "app/tables/inspection_plans.h"
 #include "base/listing/report_table.h"
 #include "base/messages.h"
 #include "base/number_fields.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "base/trace.h"
 
@@ -179,7 +179,7 @@ Status IPLPRI(Record<inspectionPlans> plan, PlanOrder order) {
   (order == PlanOrder::Pointwise ? writePointwise : writeChronologically)(rows, pointPlans(plan));
   table.line();
   if (table.finish() == Status::Ok) return Status::Ok;
-  return failedIn("IPLPRI", "Cannot complete print of Inspection plan:", plan.name());
+  return failed("IPLPRI", "Cannot complete print of Inspection plan:", plan.name());
 }
 
 }  // namespace korvelt

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/common/failure.h"
 #include "app/parameters/values.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/crack_parameters.h"
@@ -14,6 +13,7 @@
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/text.h"
 
 namespace korvelt {
@@ -79,7 +79,7 @@ Status printOwners(const OwnerTable& owned, const std::vector<OwnerRecord>& owne
   }
   if (table.finish() == Status::Ok) return Status::Ok;
   line("Print of", owned.things, "failed");
-  return failedIn(std::string(owned.name.substr(3)) + "PRI");
+  return failed(std::string(owned.name.substr(3)) + "PRI");
 }
 
 void addDescription(PointRows& rows, const std::string& description) {

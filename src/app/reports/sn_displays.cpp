@@ -1,5 +1,4 @@
 // Graphs of what SN analyses have found.
-#include "app/common/failure.h"
 #include "app/reports/sn_results.h"
 #include "app/reports/time_graphs.h"
 #include "base/refusal.h"
@@ -29,7 +28,7 @@ Status drawFailures(const Weld& weld, std::string_view quantity) {
 }
 
 Status cannotDisplay(std::string_view routine, std::string_view what, const Weld& weld) {
-  return failedIn(routine, "Cannot display SN analysis", what, weld.name);
+  return failed(routine, "Cannot display SN analysis", what, weld.name);
 }
 
 }  // namespace

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "app/common/failure.h"
 #include "base/listing/report_table.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 
 namespace korvelt {
@@ -77,13 +77,13 @@ Status SNMPRF(const Weld& weld) {
   const std::vector<FailureStep> steps = SNMREF(weld);
   ReportTable table = startTable(weld);
   writeSteps(table, weld, steps, snBasis(weld));
-  return table.finish() == Status::Ok ? Status::Ok : failedIn("SNMPRF");
+  return table.finish() == Status::Ok ? Status::Ok : failed("SNMPRF");
 }
 
 Status SNMPRT(const Weld& weld) {
   const Traced trace("SNMPRT", weld.record());
   if (printLife(analysisName(weld.name, PointAnalysis::SnLife)) == Status::Ok) return Status::Ok;
-  return failedIn("SNMPRT", "Cannot print SN analysis result for", weld.name);
+  return failed("SNMPRT", "Cannot print SN analysis result for", weld.name);
 }
 
 }  // namespace korvelt

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "app/common/failure.h"
 #include "app/parameters/values.h"
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
@@ -109,7 +108,7 @@ Status STRDIS(const Weld& weld) {
   if (describe(recordOf<stressRanges>(weld.record()), weld.name, graph) == Status::Ok &&
       showGraph(std::move(graph)) == Status::Ok)
     return Status::Ok;
-  return failedIn("STRDIS", "Cannot display Stress range for", weld.name);
+  return failed("STRDIS", "Cannot display Stress range for", weld.name);
 }
 
 }  // namespace korvelt

@@ -1,6 +1,5 @@
 #include "app/reports/uncertainty.h"
 
-#include "app/common/failure.h"
 #include "app/parameters/definitions.h"
 #include "app/parameters/values.h"
 #include "app/tables/named_values.h"
@@ -9,6 +8,7 @@
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/names.h"
 #include "distributions/tables.h"
@@ -25,7 +25,7 @@ Status printEach(const ReportLayout& layout, const std::vector<std::string>& nam
   for (const std::string& name : names)
     if (table.goesOn()) print(table, name);
   table.line();
-  return table.finish() == Status::Ok ? Status::Ok : failedIn("SDPPRI");
+  return table.finish() == Status::Ok ? Status::Ok : failed("SDPPRI");
 }
 
 void writeRow(ReportTable& table, std::string_view first, std::string_view second,

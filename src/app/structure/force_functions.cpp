@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "app/common/failure.h"
 #include "app/structure/imported_model.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "database/records.h"
 #include "database/setting_groups.h"
@@ -171,18 +171,17 @@ Status IMDTRF(std::string_view point, const HotSpot& spot, ForceFunctionNames& n
   const std::vector<ComputedDirection> directions = computedDirections();
   if (directions.empty()) {
     line("No frequency wave directions found");
-    line("Cannot perform a fatigue analysis");
-    return failedIn("IMDTRF");
+    return failed("IMDTRF", "Cannot perform a fatigue analysis");
   }
   const ForceFunctionNames made = makeNames(point);
   if (get(fatigueCheck) != "STOCHASTIC")
-    return failedIn("IMDTRF", "No frequency domain loadcases exists");
+    return failed("IMDTRF", "No frequency domain loadcases exists");
   std::array<TransferFunction, 3> read;
   if (!haveSameFrequencies(directions) || !areResultCases(directions) ||
       readFunctions(spot, directions, read) != Status::Ok)
-    return failedIn("IMDTRF");
+    return failed("IMDTRF");
   for (std::size_t k = 0; k < read.size(); ++k)
-    if (writeTransferFunction(made[k], read[k]) != Status::Ok) return failedIn("IMDTRF");
+    if (writeTransferFunction(made[k], read[k]) != Status::Ok) return failed("IMDTRF");
   rememberFrequencies(directions);
   names = made;
   return Status::Ok;

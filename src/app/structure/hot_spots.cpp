@@ -4,10 +4,10 @@
 #include <cmath>
 #include <numbers>
 
-#include "app/common/failure.h"
 #include "app/structure/imported_model.h"
 #include "base/messages.h"
 #include "base/number_fields.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "database/records.h"
 #include "database/settings.h"
@@ -59,8 +59,7 @@ std::vector<std::string> IMDMPN(int member) {
 Status noSuch(std::string_view routine, std::string_view what, std::string_view name,
               std::string_view access) {
   line("Cannot access", access, "for", what, name);
-  line("There is no", what, "with this name.");
-  return failedIn(routine);
+  return failed(routine, "There is no", what, "with this name.");
 }
 
 // "101-BRACE" is the brace side at joint 101; false for a position between the joints.
@@ -124,8 +123,8 @@ Status findHotSpot(std::string_view routine, const HotSpot& spot, FoundHotSpot& 
     if (named != names.end()) result.position = static_cast<int>(named - names.begin()) + 1;
   }
   if (result.position < 1 || result.position > count)
-    return failedIn(routine, "Member", spot.member, "has no fatigue check position",
-                    spot.side == HotSpotSide::Member ? spot.position : "at joint " + spot.joint);
+    return failed(routine, "Member", spot.member, "has no fatigue check position",
+                  spot.side == HotSpotSide::Member ? spot.position : "at joint " + spot.joint);
   result.place = places[result.position - 1];
   found = result;
   return Status::Ok;
@@ -134,7 +133,7 @@ Status findHotSpot(std::string_view routine, const HotSpot& spot, FoundHotSpot& 
 Status IMDMPS(std::string_view name, std::vector<std::string>& positions) {
   const Traced trace("IMDMPS", name);
   const InSuperelement inside;
-  if (!inside) return failedIn("IMDMPS");
+  if (!inside) return failed("IMDMPS");
   const int member = FGTMAD(name);
   if (member == noRecord) return noSuch("IMDMPS", "member", name, "fatigue check positions");
   positions = IMDMPN(member);
@@ -144,7 +143,7 @@ Status IMDMPS(std::string_view name, std::vector<std::string>& positions) {
 Status IMDBRA(std::string_view name, std::vector<std::string>& braces) {
   const Traced trace("IMDBRA", name);
   const InSuperelement inside;
-  if (!inside) return failedIn("IMDBRA");
+  if (!inside) return failed("IMDBRA");
   const int joint = FGTJAD(name);
   if (joint == noRecord) return noSuch("IMDBRA", "joint", name, "brace names");
   braces.clear();
@@ -156,7 +155,7 @@ Status IMDHOT(const HotSpot& place, std::vector<int>& numbers) {
   const Traced trace("IMDHOT", place.joint, place.member, place.position);
   const InSuperelement inside;
   FoundHotSpot found;
-  if (!inside) return failedIn("IMDHOT");
+  if (!inside) return failed("IMDHOT");
   if (findHotSpot("IMDHOT", place, found) != Status::Ok) return Status::Failed;
   const std::array<int, 24> flags = FGTMIM(found.member, found.place);
   numbers.clear();
@@ -169,7 +168,7 @@ Status IMDPRO(const HotSpot& spot, HotSpotSection& section) {
   const Traced trace("IMDPRO", spot.joint, spot.member, spot.position, spot.number);
   const InSuperelement inside;
   FoundHotSpot found;
-  if (!inside) return failedIn("IMDPRO");
+  if (!inside) return failed("IMDPRO");
   if (findHotSpot("IMDPRO", spot, found) != Status::Ok) return Status::Failed;
 
   // In the chord its own section counts, but the stresses there come from the forces of the brace.
@@ -185,10 +184,10 @@ Status IMDPRO(const HotSpot& spot, HotSpotSection& section) {
   HotSpotSection result;
   if (!takeDimensions(FGTMCV(member, place), FGTMRM(MemberData::Dimensions, member, place),
                       spot.number, result))
-    return failedIn("IMDPRO", "Illegal section type in routine IMDPRO");
+    return failed("IMDPRO", "Illegal section type in routine IMDPRO");
   StressFactors factors;
   if (FGTSPR(found.member, found.place, spot.number, factors) != Status::Ok)
-    return failedIn("IMDPRO");
+    return failed("IMDPRO");
   result.stresses = {factors.axial, factors.momentY, factors.momentZ};
   section = result;
   return Status::Ok;
@@ -199,11 +198,11 @@ Status IMDSCF(const HotSpot& spot, std::string_view geometry, ScfTriple& scfs) {
   const InSuperelement inside;
   FoundHotSpot found;
   PositionScfs all;
-  if (!inside) return failedIn("IMDSCF");
+  if (!inside) return failed("IMDSCF");
   if (findHotSpot("IMDSCF", spot, found) != Status::Ok) return Status::Failed;
   if (spot.number < 1 || spot.number > 24)
-    return failedIn("IMDSCF", "There is no hotspot", spot.number, "at member", spot.member);
-  if (FGTFAT(found.member, found.position, all) != Status::Ok) return failedIn("IMDSCF");
+    return failed("IMDSCF", "There is no hotspot", spot.number, "at member", spot.member);
+  if (FGTFAT(found.member, found.position, all) != Status::Ok) return failed("IMDSCF");
   ScfTriple result = all.hotspots[spot.number - 1];
 
   // Between crown and saddle both moments act, each with its part.
@@ -222,9 +221,9 @@ Status IMDSNC(const HotSpot& spot, HotSpotCurve& curve) {
   const InSuperelement inside;
   FoundHotSpot found;
   PositionCurve given;
-  if (!inside) return failedIn("IMDSNC");
+  if (!inside) return failed("IMDSNC");
   if (findHotSpot("IMDSNC", spot, found) != Status::Ok) return Status::Failed;
-  if (FGTSNC(found.member, found.position, given) != Status::Ok) return failedIn("IMDSNC");
+  if (FGTSNC(found.member, found.position, given) != Status::Ok) return failed("IMDSNC");
   curve = {given.name, given.stressUnitFactor};
   return Status::Ok;
 }
@@ -232,7 +231,7 @@ Status IMDSNC(const HotSpot& spot, HotSpotCurve& curve) {
 Status stressUnitFactorAt(const HotSpot& spot, std::string_view curve, double& factor) {
   const InSuperelement inside;
   FoundHotSpot found;
-  if (!inside) return failedIn("IMDSNC");
+  if (!inside) return failed("IMDSNC");
   if (findHotSpot("IMDSNC", spot, found) != Status::Ok) return Status::Failed;
   factor = stressUnitFactor(found.member, found.position, curve);
   return Status::Ok;

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/common/failure.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "base/trace.h"
 #include "database/directories.h"
@@ -119,15 +119,13 @@ Status IMDOPN(std::string_view prefix, std::string_view name, std::string_view f
   const std::string file = std::string(prefix) + std::string(name) + extension;
   if (format != "ZUN") {
     line("Cannot open Results Interface File:", file);
-    line("Only ZUN format may be read");
-    return failedIn("IMDOPN");
+    return failed("IMDOPN", "Only ZUN format may be read");
   }
   constexpr int onlyFile = 1;  // a model without a frame has no others
   if (const ResultsFile result = OPEN73(onlyFile, prefix, name, extension);
       result != ResultsFile::Results) {
     line("Cannot open Results Interface File:", file);
-    line("Error status:", result == ResultsFile::Empty ? "EMPTY" : "ERROR");
-    return failedIn("IMDOPN");
+    return failed("IMDOPN", "Error status:", result == ResultsFile::Empty ? "EMPTY" : "ERROR");
   }
   set(fileSettings.resultsPrefix, prefix);
   set(fileSettings.resultsName, name);

@@ -1,7 +1,7 @@
 #include "app/tables/calibrations.h"
 
-#include "app/common/failure.h"
 #include "app/parameters/service_life.h"
+#include "base/refusal.h"
 #include "database/dynamic_arrays.h"
 #include "database/setting_groups.h"
 
@@ -71,7 +71,7 @@ Status CGCNEW(OwnerRecord owner, const Calibration& calibration, Record<calibrat
       put(record, table.snBetas, calibration.snBetas) == Status::Ok)
     return Status::Ok;
   (void)calibrations.remove(record);
-  return failedIn("CGCNEW");
+  return failed("CGCNEW");
 }
 
 Calibration calibrationOf(Record<calibrations> record) {
@@ -83,7 +83,7 @@ Calibration calibrationOf(Record<calibrations> record) {
 
 Status CGCITR(Record<calibrations> record, const CalibrationStep& step) {
   int made;
-  if (DERECN(stepTable, made) != Status::Ok) return failedIn("CGCITR");
+  if (DERECN(stepTable, made) != Status::Ok) return failed("CGCITR");
   std::vector<double> betas;
   for (const std::optional<double>& beta : step.betas) betas.push_back(beta.value_or(noBeta));
   put(made, stepTable.step, step.reached.step, stepTable.distance, step.reached.distance);
@@ -92,7 +92,7 @@ Status CGCITR(Record<calibrations> record, const CalibrationStep& step) {
       append(record, table.steps, std::span(&made, 1)) == Status::Ok)
     return Status::Ok;
   DERECD(made);
-  return failedIn("CGCITR");
+  return failed("CGCITR");
 }
 
 std::vector<CalibrationStep> calibrationSteps(Record<calibrations> record) {

@@ -1,6 +1,5 @@
 #include "app/tables/fatigue_points.h"
 
-#include "app/common/failure.h"
 #include "app/common/pending_message.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/values.h"
@@ -127,9 +126,9 @@ const AppTable fatiguePoints(description);
 Status FAPNEW(const NewPoint& given, Record<fatiguePoints>& record) {
   const Traced trace("FAPNEW", given.name, given.type, given.width, given.thickness);
   record = {};
-  if (!isFreeOwnerName(given.name)) return failedIn("FAPNEW");
+  if (!isFreeOwnerName(given.name)) return failed("FAPNEW");
   Record<fatiguePoints> point;
-  if (fatiguePoints.create(given.name, given.type, point) != Status::Ok) return failedIn("FAPNEW");
+  if (fatiguePoints.create(given.name, given.type, point) != Status::Ok) return failed("FAPNEW");
   put(point, table.description, given.description);
   const auto fill = [&] {
     if (!isInFrame(given.type)) {
@@ -145,7 +144,7 @@ Status FAPNEW(const NewPoint& given, Record<fatiguePoints>& record) {
            takeFromFrame(point, given.hotspot, stresses) != Status::Ok;
   };
   if (fill()) {
-    (void)failedIn("FAPNEW");
+    (void)failed("FAPNEW");
     const PendingMessage reason;
     (void)fatiguePoints.remove(point);
     return Status::Failed;
@@ -159,8 +158,8 @@ Status FAPDEL(Record<fatiguePoints>& point) {
   const std::string name = point.name();
   if (const std::size_t count = inspectionsOf(point).size(); count > 0) {
     line(name, "has", count, count == 1 ? "inspection" : "inspections", "assigned.");
-    line("Cannot delete fatigue point", name + ". Delete its inspections first.");
-    return failedIn("FAPDEL");
+    return failed("FAPDEL", "Cannot delete fatigue point",
+                  name + ". Delete its inspections first.");
   }
   if (fatiguePoints.remove(point) != Status::Ok) return Status::Failed;
   line("Deleted fatigue point", name);

@@ -4,11 +4,11 @@
 #include <array>
 #include <cmath>
 
-#include "app/common/failure.h"
 #include "app/parameters/values.h"
 #include "app/tables/usual_levels.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "database/dynamic_arrays.h"
 #include "envfatigue/data/transfer_functions.h"
@@ -141,15 +141,14 @@ void tellOfCoefficients(Record<forceData> record, ForceDataType type,
 
 Status checkFunctions(Record<forceData> record, const std::vector<std::string>& names) {
   const int count = coefficientCount(record);
-  if (count == 0) return failedIn("FSILIN", "No SCFs or influence data assigned");
+  if (count == 0) return failed("FSILIN", "No SCFs or influence data assigned");
   if (static_cast<int>(names.size()) != count) {
     line("The number of transfer functions do not match");
-    line("the number of coefficients", count);
-    return failedIn("FSILIN");
+    return failed("FSILIN", "the number of coefficients", count);
   }
   for (const std::string& name : names) {
     if (transferFunctionExists(name)) continue;
-    return failedIn("FSILIN", name, "is not the name of a transfer function");
+    return failed("FSILIN", name, "is not the name of a transfer function");
   }
   return Status::Ok;
 }
@@ -179,7 +178,7 @@ Status store(Record<forceData> record, const std::vector<SeaStateKind>& seaState
   const bool isStored = put(record, table.functions, names) == Status::Ok &&
                         put(record, table.periods, periods) == Status::Ok &&
                         put(record, table.heights, heights) == Status::Ok;
-  return isStored ? Status::Ok : failedIn("FSILIN");
+  return isStored ? Status::Ok : failed("FSILIN");
 }
 
 }  // namespace
@@ -224,17 +223,17 @@ Status setFSIVAL(Record<forceData> record, ForceDataType type,
   const std::size_t count = values.size();
   if (count != factors.size() || count == 0 || count > mostCoefficients ||
       (type == ForceDataType::Scf && count != scfCount))
-    return failedIn("FSIVAL", "Each coefficient needs its factor, and there may be up to",
-                    mostCoefficients);
+    return failed("FSIVAL", "Each coefficient needs its factor, and there may be up to",
+                  mostCoefficients);
   if (record.is(type) && coefficientCount(record) != static_cast<int>(count))
     dropAssignment(record);
   const std::vector<std::string_view> names = coefficientParameters(type, static_cast<int>(count));
   for (std::size_t i = 0; i < count; ++i) {
     if (record.setValue(names[i], values[i]) != Status::Ok)
-      return failedIn("FSIVAL", "Cannot store the value of", names[i]);
+      return failed("FSIVAL", "Cannot store the value of", names[i]);
   }
   const std::vector<float> stored(factors.begin(), factors.end());
-  if (put(record, factorsOf(type), stored) != Status::Ok) return failedIn("FSIVAL");
+  if (put(record, factorsOf(type), stored) != Status::Ok) return failed("FSIVAL");
   record.setType(type);
   tellOfCoefficients(record, type, coefficients);
   return Status::Ok;
@@ -294,8 +293,7 @@ Status setFSILIN(Record<forceData> record, SeaStateKind seaState,
   std::vector<SeaStateKind> seaStates = seaStatesOf(record);
   const std::size_t position = positionOf(seaStates, seaState);
   if (position == mostSeaStates)
-    return failedIn("FSILIN", "Too many linearisations. Max", mostSeaStates,
-                    "allowed at one point");
+    return failed("FSILIN", "Too many linearisations. Max", mostSeaStates, "allowed at one point");
   if (position == seaStates.size()) seaStates.push_back(seaState);
   std::vector<std::string> all = get(record, table.functions);
   all.resize(seaStates.size() * names.size());

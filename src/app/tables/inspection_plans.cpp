@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/common/failure.h"
 #include "app/parameters/service_life.h"
 #include "app/tables/inspections.h"
 #include "base/messages.h"
@@ -156,18 +155,18 @@ Status IPLNEW(std::string_view name, std::string_view text, double start,
   const Traced trace("IPLNEW", name, start);
   plan = {};
   if (DENAME(NameAction::Find, name, "IPL") != noRecord)
-    return failedIn("IPLNEW", "There is an existing Inspection plan named", name);
+    return failed("IPLNEW", "There is an existing Inspection plan named", name);
   const PlanSettings settings = planSettings();
   std::vector<double> times;
   Record<inspectionPlans> made;
   if (planTimes(settings, start, times) != Status::Ok ||
       inspectionPlans.create(name, settings.type, made) != Status::Ok)
-    return failedIn("IPLNEW");
+    return failed("IPLNEW");
   const bool isOptimised = settings.type == PlanType::Optimised;
   put(made, table.description, text, table.accuracy, isOptimised ? settings.accuracy : 0);
   if (put(made, table.times, times) != Status::Ok) {
     (void)inspectionPlans.remove(made);
-    return failedIn("IPLNEW");
+    return failed("IPLNEW");
   }
   plan = made;
   return Status::Ok;
@@ -221,7 +220,7 @@ Status IPFNEW(Record<inspectionPlans> plan, const PointPlan& found) {
     betas.push_back(beta);
   }
   int record;
-  if (DERECN(pointTable, record) != Status::Ok) return failedIn("IPFNEW");
+  if (DERECN(pointTable, record) != Status::Ok) return failed("IPFNEW");
   put(record, pointTable.plan, plan, pointTable.point, found.point, pointTable.target,
       static_cast<float>(found.target), pointTable.quality, found.quality, pointTable.reach,
       static_cast<int>(found.reach));
@@ -230,7 +229,7 @@ Status IPFNEW(Record<inspectionPlans> plan, const PointPlan& found) {
       DERELA(end("FAP", found.point), end("IPF", record)) == Status::Ok)
     return Status::Ok;
   DERDEL(record);
-  return failedIn("IPFNEW");
+  return failed("IPFNEW");
 }
 
 std::vector<PointPlan> pointPlans(Record<inspectionPlans> plan) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/common/failure.h"
 #include "app/common/pending_message.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
@@ -214,7 +213,7 @@ Status ISPNEW(const NewInspection& given, Record<inspections>& record) {
   Record<stressRanges> stressRange;
   if (!isFreeOwnerName(given.name) ||
       inspections.create(given.name, untyped, inspection) != Status::Ok)
-    return failedIn("ISPNEW");
+    return failed("ISPNEW");
   put(inspection, table.description, given.description, table.point, given.point, table.repair,
       textOf(RepairType::None));
   for (const CrackSize size : crackSizes) {
@@ -223,7 +222,7 @@ Status ISPNEW(const NewInspection& given, Record<inspections>& record) {
   }
   if (setTime(inspection, given.time) != Status::Ok || addToPoint(inspection) != Status::Ok ||
       stressRanges.create(inspection, StressRangeType::None, stressRange) != Status::Ok) {
-    (void)failedIn("ISPNEW");
+    (void)failed("ISPNEW");
     const PendingMessage reason;
     (void)inspections.remove(inspection);
     return Status::Failed;
@@ -253,7 +252,7 @@ Status checkInspections(const ServiceLife& life) {
   for (const int each : recordsOf(table)) {
     const Record<inspections> inspection(each);
     if (checkTime(ISPTIM(inspection), life) != Status::Ok)
-      return failedIn("ISPTIM", "Delete inspection", inspection.name(), "first.");
+      return failed("ISPTIM", "Delete inspection", inspection.name(), "first.");
   }
   return Status::Ok;
 }
@@ -289,19 +288,19 @@ Status setISPOBS(Record<inspections> inspection, CrackSize size, const Observati
   const std::string name = inspection.name();
   const std::string detectable = objectName(inspection, direction.detectable);
   if (needsSize(seen.finding) && checkMeasurement(inspection, size, seen) != Status::Ok)
-    return failedIn("ISPOBS");
+    return failed("ISPOBS");
   int curve = noRecord;
   if (needsCurve(seen.finding)) {
     curve = PDFIRE(ModelObject::Variable, seen.curve);
-    if (curve == noRecord) return failedIn("ISPOBS", "POD curve:", seen.curve, "does not exist");
+    if (curve == noRecord) return failed("ISPOBS", "POD curve:", seen.curve, "does not exist");
     const std::string text = std::string(direction.name) + " POD curve for inspection " + name;
     if (updateDetectable(detectable, text, seen.curve) != Status::Ok)
-      return failedIn("ISPOBS", "Cannot update POD variable");
+      return failed("ISPOBS", "Cannot update POD variable");
   } else {
     CMNDPD(ModelObject::Variable, detectable);
   }
   if (needsSize(seen.finding) && inspection.setValue(direction.name, seen.size) != Status::Ok)
-    return failedIn("ISPOBS", "Cannot store the value of", direction.name);
+    return failed("ISPOBS", "Cannot store the value of", direction.name);
   put(inspection, direction.finding, textOf(seen.finding), direction.curve, curve);
   line(direction.name, "inspection at", name, ":", textOf(seen.finding));
   if (needsCurve(seen.finding)) MSGTXT(0, ". POD curve: " + seen.curve);

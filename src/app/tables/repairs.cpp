@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <ranges>
 
-#include "app/common/failure.h"
 #include "app/common/pending_message.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/values.h"
@@ -17,6 +16,7 @@
 #include "app/tables/weld_effects.h"
 #include "app/tables/welds.h"
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 
 namespace korvelt {
@@ -157,10 +157,10 @@ Status setISPREP(Record<inspections> inspection, const Repair& repair) {
     return Status::Ok;
   }
   if (repair.grindDepth < 0)
-    return failedIn("ISPREP", "The grind depth:", repair.grindDepth, "is negative");
+    return failed("ISPREP", "The grind depth:", repair.grindDepth, "is negative");
   if (!leavesThickness(inspection, repair))
-    return failedIn("ISPREP", "The grind depth is larger than the thickness");
-  if (perform(inspection, repair) != Status::Ok) return failedIn("ISPREP");
+    return failed("ISPREP", "The grind depth is larger than the thickness");
+  if (perform(inspection, repair) != Status::Ok) return failed("ISPREP");
   const std::string name = inspection.name();
   if (repair.type == RepairType::Grind)
     line("Grind repair to depth", repair.grindDepth, "performed at inspection", name);

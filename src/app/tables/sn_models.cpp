@@ -3,12 +3,12 @@
 #include <cmath>
 #include <utility>
 
-#include "app/common/failure.h"
 #include "app/tables/usual_levels.h"
 #include "app/tables/welds.h"
 #include "base/call_registry.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "engine/objects/life.h"
 #include "engine/objects/variables.h"
@@ -144,15 +144,14 @@ Status setSNMSNC(Record<snModels> record, std::string_view curve, double unitFac
   if (!curve.empty()) {
     if (!snCurveExists(curve)) {
       line("There is no SN curve named", curve);
-      line("Cannot assign SN curve", curve, "to", owner);
-      return failedIn("SNMSNC");
+      return failed("SNMSNC", "Cannot assign SN curve", curve, "to", owner);
     }
     StochasticSnCurve data;
-    if (EFGSNC(curve, data) != Status::Ok) return failedIn("SNMSNC");
+    if (EFGSNC(curve, data) != Status::Ok) return failed("SNMSNC");
     const double factor = unitFactor > 0 ? unitFactor : GRR2DP(get(record, table.factor));
     if (updateIntercept(record, curve, interceptOf(data, factor), data.deviation) != Status::Ok ||
         takeNumbers(record, data) != Status::Ok)
-      return failedIn("SNMSNC");
+      return failed("SNMSNC");
     put(record, table.factor, static_cast<float>(factor));
   }
   if (get(record, table.curve) == curve) return Status::Ok;

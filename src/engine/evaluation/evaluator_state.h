@@ -19,7 +19,7 @@ struct Evaluator::State {
   // The same for a point that is given otherwise; the anchors stand in their places of Z.
   Status place(std::span<const int> variables);
   void anchor(const AnchoredCoordinate& given);
-  Status failed(Status status, int variable, std::span<const int> variables);
+  Status showFailure(Status status, int variable, std::span<const int> variables);
   void forgetDerivatives();
   void printPoint(std::span<const int> variables);
 

@@ -134,9 +134,8 @@ class DefinitionReader {
       FormulaCode::Operation operation = {operatorOf(token.kind), -1, stored.firstOperand - 1,
                                           stored.operandCount};
       if (operation.what == FormulaCode::Operator::Call) {
-        const Status status = readCall(formula, stored.token, operation.callee);
-        if (status != Status::Ok)
-          return refuseNow(status, "Function", function.name, "cannot be computed.");
+        if (readCall(formula, stored.token, operation.callee) != Status::Ok)
+          return refuseNow("Function", function.name, "cannot be computed.");
       }
       code.operations.push_back(operation);
     }

@@ -2,8 +2,8 @@
 #include <cmath>
 
 #include "base/call_registry.h"
-#include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "envfatigue/data/sn_curves.h"
 #include "envfatigue/dialogs/commands.h"
@@ -155,37 +155,35 @@ SnCurveData standardCurve() {
           .m1 = 5};
 }
 
-int curveStays(bool isNew, const std::string& name) {
-  line("SN-curve", name, isNew ? "is NOT created" : "is NOT modified");
-  return failed("EFCSNC");
+Status curveStays(bool isNew, const std::string& name) {
+  return failed("EFCSNC", "SN-curve", name, isNew ? "is NOT created" : "is NOT modified");
 }
 
-int accept(DialogCall& call, bool isNew) {
+Status accept(DialogCall& call, bool isNew) {
   std::string name, type;
   if (!call.get("Name", "SN curve name", name) || !call.get("Curvtype", "Type of curve", type))
-    return 1;
+    return Status::Failed;
   if (snCurveExists(name) == isNew) {
     line(isNew ? "There is an SN curve named" : "There is no SN curve named", name);
     return curveStays(isNew, name);
   }
-  SnCurveData curve;
-  if (!isNew && readSnCurve(name, curve) != Status::Ok) return 1;  // keeps its thickness correction
+  SnCurveData curve;  // one that exists keeps its thickness correction
+  if (!isNew && readSnCurve(name, curve) != Status::Ok) return Status::Failed;
   const auto panel = std::ranges::find(panels, type, &Panel::type);
   if (type == "Uncertainty") {
     curve.type = "STOCHASTIC";
     curve.deviation = numberOf("USdlK0");
   } else if (panel == std::end(panels)) {
-    line("Library curves may not be created by the user");
-    return failed("EFCSNC");
+    return failed("EFCSNC", "Library curves may not be created by the user");
   } else if (!readCurve(*panel, curve)) {
     return curveStays(isNew, name);
   }
-  if (writeSnCurve(name, curve) != Status::Ok) return 1;
+  if (writeSnCurve(name, curve) != Status::Ok) return Status::Failed;
   line("SN-curve", name, isNew ? "created" : "modified");
   MSGUSE(0);
   int status = 0;
   if (!isNew) (void)CbCallByName("SNMCSN", name, status);  // SN models follow
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
@@ -194,7 +192,7 @@ int EFCSNC(std::string_view action) {
   return dialogCallback("EFCSNC", action, [](DialogCall& call) {
     const bool isNew = call.has("Cre+SNC");
     if (!isNew && !call.has("Cha+SNC")) return call.unknownAction();
-    if (call.has("+Acc")) return accept(call, isNew);
+    if (call.has("+Acc")) return answer(accept(call, isNew));
     SnCurveData curve = standardCurve();
     std::string name;
     if (!isNew && XSGTXT("Name", name) && readSnCurve(name, curve) != Status::Ok) return 1;

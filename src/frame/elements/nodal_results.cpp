@@ -152,11 +152,11 @@ Status NODVAL(int node, NodeResult kind, int file, int number, NodeValues& value
   values = {};
   if (file < 0 && kind != NodeResult::Reactions)
     return storedValues(node, kind, file, number, values);
-  const auto failed = [&](std::string_view what, ResultStatus status) {
+  const auto unreadable = [&](std::string_view what, ResultStatus status) {
     return cannotRead(what, status, node, file, number);
   };
   const KindOfResult& result = about(kind);
-  if (!selectResults(file)) return failed("the load set.", ResultStatus::NoFile);
+  if (!selectResults(file)) return unreadable("the load set.", ResultStatus::NoFile);
   ResultRecord record, reference, definition;
   if (GRES73(result.record, {number, node}, record) != ResultStatus::Found) {
     if (mayBeAbsent(kind)) return Status::Failed;
@@ -164,10 +164,10 @@ Status NODVAL(int node, NodeResult kind, int file, int number, NodeValues& value
   }
   if (const ResultStatus status = GRES73("RDRESREF", {number}, reference);
       status != ResultStatus::Found)
-    return failed("Result case information.", status);
+    return unreadable("Result case information.", status);
   if (const ResultStatus status = GRES73(result.definition, {record.integer(3)}, definition);
       status != ResultStatus::Found)
-    return failed("Displacement component definition.", status);
+    return unreadable("Displacement component definition.", status);
   const bool isComplex = reference.integer(5) != 0;
   for (int place = 1; place <= std::min(definition.integer(2), 6); ++place) {
     const int code = definition.integer(2 + place);
@@ -181,7 +181,8 @@ Status NODVAL(int node, NodeResult kind, int file, int number, NodeValues& value
   }
   if (record.integer(4 + result.shift) != 1) return Status::Ok;
   for (auto* part : {&values.fixed, &values.real, &values.imaginary})
-    if (!TRNDIS(node, *part)) return failed("the directions of a node.", ResultStatus::NotFound);
+    if (!TRNDIS(node, *part))
+      return unreadable("the directions of a node.", ResultStatus::NotFound);
   return Status::Ok;
 }
 

@@ -1,6 +1,6 @@
 #include "ui/dialogs/dialog_callback.h"
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "database/model_changes.h"
 
@@ -30,7 +30,7 @@ bool DialogCall::isRead(std::string_view ident, std::string_view label, ValueRea
 int DialogCall::unknownAction() {
   line(routine_, "cannot handle action text:", action);
   programmingError_ = true;
-  return failed(routine_);
+  return answer(failed(routine_));
 }
 
 int partlyDone() {
