@@ -44,7 +44,7 @@ void fill(int variables, int results) {
   for (; filled < variables; ++filled) makeVariable("X" + std::to_string(filled), 5);
   const AnalysisRequest request{.object = {ModelObject::Event, makeEvent(3)}};
   for (int i = 0; i < results; ++i)
-    require(PIRUN(request) == Status::Ok && PISARE("R" + std::to_string(i), "") == 0);
+    require(PIRUN(request) == Status::Ok && PISARE("R" + std::to_string(i), "") == Status::Ok);
 }
 
 // Arguments: variables of the formula; other variables and results in the model.

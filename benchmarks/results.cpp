@@ -37,7 +37,7 @@ void storedResult(benchmark::State& state) {
   const HiddenMessages quiet(5);
   for (int i = 0; i < state.range(0); ++i) {
     storeResult();
-    if (PISARE("R" + std::to_string(i), "") != 0) std::abort();
+    if (PISARE("R" + std::to_string(i), "") != Status::Ok) std::abort();
   }
   for (auto _ : state) storeResult();
 }

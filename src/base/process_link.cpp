@@ -54,10 +54,9 @@ struct {
   Transport* transport = nullptr;
 } link;
 
-int fail(std::string_view routine, Failure code, const std::string& explanation) {
+void fail(std::string_view routine, Failure code, const std::string& explanation) {
   MSGPUT(explanation);
   MSGSTS("DATABUF PROCESS", routine, code, StatusWord::Error);
-  return code;
 }
 
 LinkedPartner* findPartner(std::string_view name) {
@@ -253,7 +252,7 @@ std::optional<std::string> HlvReceiveCommand(std::string_view prompt) {
   note("HlvReceiveCommand start");
   if (HlvReceiveEvent(commandEvent) == anyEvent) return std::nullopt;
   std::string command;
-  const bool received = BfGetTxt("Commandtext", command) == 0;
+  const bool received = BfGetTxt("Commandtext", command);
   if (received) {
     note("HlvReceiveCommand cmd: " + command);
   } else {
@@ -292,11 +291,10 @@ void HlvSetInt(std::string_view attribute, int value) {
   if (int* number = findNumber("HlvSetInt", settableNumbers, attribute)) *number = value;
 }
 
-int HlvGetInt(std::string_view attribute, int& value) {
+bool HlvGetInt(std::string_view attribute, int& value) {
   const int* number = findNumber("HlvGetInt", numberAttributes, attribute);
-  if (!number) return MSGGST().code;
-  value = *number;
-  return 0;
+  if (number) value = *number;
+  return number;
 }
 
 }  // namespace korvelt

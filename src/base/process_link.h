@@ -72,6 +72,6 @@ std::optional<std::string> HlvReceiveCommand(std::string_view prompt);
 // is sent), ARG-ADD, ARG-DELETE; NET-ADDRESS, ATTENTION-IDENT, OPENED, PROCESS-IDENT, CALL-IDENT.
 void HlvSetText(std::string_view attribute, std::string_view text);
 void HlvSetInt(std::string_view attribute, int value);
-[[nodiscard]] int HlvGetInt(std::string_view attribute, int& value);
+[[nodiscard]] bool HlvGetInt(std::string_view attribute, int& value);
 
 }  // namespace korvelt

@@ -61,15 +61,15 @@ std::string write(const std::string& text, std::string_view path, std::ios::open
   return file ? "" : "Cannot write all of " + name;
 }
 
-int fail(std::string_view routine, std::initializer_list<std::string_view> explanation) {
+bool fail(std::string_view routine, std::initializer_list<std::string_view> explanation) {
   for (std::string_view line : explanation) MSGPUT(line);
   MSGSTS("DATABUF", routine, cannotWriteFile, StatusWord::Error);
-  return cannotWriteFile;
+  return false;
 }
 
 }  // namespace
 
-int BfBufWrite(std::string_view path) {
+bool BfBufWrite(std::string_view path) {
   std::string text =
       "% Format:  TYP key value            for INT DBL REA TXT\n"
       "%     or:  TYP key nval\n"
@@ -84,17 +84,17 @@ int BfBufWrite(std::string_view path) {
     text += std::visit([](const auto& value) { return dataLine(value); }, entry.value);
   }
   const std::string problem = write(text + "% End of data\n", path, std::ios::trunc);
-  return problem.empty() ? 0 : fail("BfBufWrite", {problem, "Cannot write buffer contents."});
+  return problem.empty() || fail("BfBufWrite", {problem, "Cannot write buffer contents."});
 }
 
-int BfBufDump(std::string_view path, bool append) {
+bool BfBufDump(std::string_view path, bool append) {
   std::string text;
   for (const BufferEntry& entry : BfEntries()) {
     text += "  " + entry.key + " :\n";
     text += std::visit([](const auto& value) { return listingLines(value); }, entry.value);
   }
   const std::string problem = write(text, path, append ? std::ios::app : std::ios::trunc);
-  return problem.empty() ? 0 : fail("BfBufDump", {"Cannot dump buffer contents.", problem});
+  return problem.empty() || fail("BfBufDump", {"Cannot dump buffer contents.", problem});
 }
 
 }  // namespace korvelt

@@ -84,17 +84,17 @@ Store& store() {
 
 Buffer& selected() { return *store().selected; }
 
-int fail(std::string_view routine, int code, const std::string& explanation) {
+bool fail(std::string_view routine, int code, const std::string& explanation) {
   MSGPUT(explanation);
   MSGSTS("DATABUF", routine, code, StatusWord::Error);
-  return code;
+  return false;
 }
 
-int failNoKey(std::string_view routine, std::string_view key) {
+bool failNoKey(std::string_view routine, std::string_view key) {
   return fail(routine, noSuchKey, "Cannot find any data with key: " + std::string(key));
 }
 
-int failType(std::string_view routine, const BufferEntry& entry, std::string_view expected) {
+bool failType(std::string_view routine, const BufferEntry& entry, std::string_view expected) {
   std::string text = "Key: " + entry.key + " contains ";
   text.append(entry.typeName()).append(" data, not ").append(expected).append(" data");
   return fail(routine, otherType, text);
@@ -111,25 +111,25 @@ std::string vectorOrSingle() {
 }
 
 template <typename T, typename Given>
-int putSingle(std::string_view routine, std::string_view key, const Given& value) {
+bool putSingle(std::string_view routine, std::string_view key, const Given& value) {
   BufferEntry* entry = selected().find(key);
   if (!entry) {
     selected().add(key, T(value));
-    return 0;
+    return true;
   }
   T* old = std::get_if<T>(&entry->value);
   if (!old) return failType(routine, *entry, nameOf<T>());
   *old = value;
-  return 0;
+  return true;
 }
 
 template <typename T>
-int putVector(std::string_view routine, std::string_view key, std::span<const T> values,
-              bool append = false) {
+bool putVector(std::string_view routine, std::string_view key, std::span<const T> values,
+               bool append = false) {
   BufferEntry* entry = selected().find(key);
   if (!entry) {
     if (!values.empty()) selected().add(key, std::vector<T>(values.begin(), values.end()));
-    return 0;
+    return true;
   }
   auto* old = std::get_if<std::vector<T>>(&entry->value);
   if (!old) return failType(routine, *entry, nameOf<std::vector<T>>());
@@ -138,17 +138,17 @@ int putVector(std::string_view routine, std::string_view key, std::span<const T>
   if (append) all = *old;
   all.insert(all.end(), values.begin(), values.end());
   *old = std::move(all);
-  return 0;
+  return true;
 }
 
 template <typename T>
-int getSingle(std::string_view routine, std::string_view key, T& value) {
+bool getSingle(std::string_view routine, std::string_view key, T& value) {
   const BufferEntry* entry = selected().find(key);
   if (!entry) return failNoKey(routine, key);
   const T* held = std::get_if<T>(&entry->value);
   if (!held) return failType(routine, *entry, nameOf<T>());
   value = *held;
-  return 0;
+  return true;
 }
 
 // All values of the entry; a single one counts as a vector of one. Has no data when the type is
@@ -167,8 +167,8 @@ bool holds(const BufferEntry& entry) {
 }
 
 template <typename T>
-int getVector(std::string_view routine, std::string_view key, std::vector<T>& values, int first,
-              int most) {
+bool getVector(std::string_view routine, std::string_view key, std::vector<T>& values, int first,
+               int most) {
   const BufferEntry* entry = selected().find(key);
   if (!entry) return failNoKey(routine, key);
   if (!holds<T>(*entry)) return failType(routine, *entry, vectorOrSingle<T>());
@@ -176,11 +176,11 @@ int getVector(std::string_view routine, std::string_view key, std::vector<T>& va
   all = all.subspan(std::min<std::size_t>(std::max(first, 0), all.size()));
   if (most > 0 && most < std::ssize(all)) all = all.first(most);
   values.assign(all.begin(), all.end());
-  return 0;
+  return true;
 }
 
 template <typename T>
-int getElement(std::string_view routine, std::string_view key, int element, T& value) {
+bool getElement(std::string_view routine, std::string_view key, int element, T& value) {
   const BufferEntry* entry = selected().find(key);
   if (!entry) return failNoKey(routine, key);
   if (!holds<T>(*entry)) return failType(routine, *entry, vectorOrSingle<T>());
@@ -190,7 +190,7 @@ int getElement(std::string_view routine, std::string_view key, int element, T& v
                     std::string(entry->typeName()) + " Key: " + entry->key);
   }
   value = valuesOf<T>(*entry)[element];
-  return 0;
+  return true;
 }
 
 }  // namespace
@@ -225,53 +225,55 @@ void BfSetCase(bool exact) { selected().buildIndex(exact); }
 const std::list<BufferEntry>& BfEntries() { return selected().entries(); }
 const BufferEntry* BfFindKey(std::string_view key) { return selected().find(key); }
 
-int BfPutInt(std::string_view key, int value) { return putSingle<int>("BfPutInt", key, value); }
-int BfPutRea(std::string_view key, float value) { return putSingle<float>("BfPutRea", key, value); }
-int BfPutDbl(std::string_view key, double value) {
+bool BfPutInt(std::string_view key, int value) { return putSingle<int>("BfPutInt", key, value); }
+bool BfPutRea(std::string_view key, float value) {
+  return putSingle<float>("BfPutRea", key, value);
+}
+bool BfPutDbl(std::string_view key, double value) {
   return putSingle<double>("BfPutDbl", key, value);
 }
-int BfPutTxt(std::string_view key, std::string_view text) {
+bool BfPutTxt(std::string_view key, std::string_view text) {
   return putSingle<std::string>("BfPutTxt", key, text);
 }
 
-int BfPutIvc(std::string_view key, std::span<const int> values) {
+bool BfPutIvc(std::string_view key, std::span<const int> values) {
   return putVector("BfPutIvc", key, values);
 }
-int BfPutRvc(std::string_view key, std::span<const float> values) {
+bool BfPutRvc(std::string_view key, std::span<const float> values) {
   return putVector("BfPutRvc", key, values);
 }
-int BfPutDvc(std::string_view key, std::span<const double> values) {
+bool BfPutDvc(std::string_view key, std::span<const double> values) {
   return putVector("BfPutDvc", key, values);
 }
-int BfPutTvc(std::string_view key, std::span<const std::string> texts) {
+bool BfPutTvc(std::string_view key, std::span<const std::string> texts) {
   return putVector("BfPutTvc", key, texts);
 }
-int BfAppIvc(std::string_view key, std::span<const int> values) {
+bool BfAppIvc(std::string_view key, std::span<const int> values) {
   return putVector("BfAppIvc", key, values, true);
 }
 
-int BfGetInt(std::string_view key, int& value) { return getSingle("BfGetInt", key, value); }
-int BfGetRea(std::string_view key, float& value) { return getSingle("BfGetRea", key, value); }
-int BfGetDbl(std::string_view key, double& value) { return getSingle("BfGetDbl", key, value); }
-int BfGetTxt(std::string_view key, std::string& text) { return getSingle("BfGetTxt", key, text); }
+bool BfGetInt(std::string_view key, int& value) { return getSingle("BfGetInt", key, value); }
+bool BfGetRea(std::string_view key, float& value) { return getSingle("BfGetRea", key, value); }
+bool BfGetDbl(std::string_view key, double& value) { return getSingle("BfGetDbl", key, value); }
+bool BfGetTxt(std::string_view key, std::string& text) { return getSingle("BfGetTxt", key, text); }
 
-int BfGetIvc(std::string_view key, std::vector<int>& values, int first, int most) {
+bool BfGetIvc(std::string_view key, std::vector<int>& values, int first, int most) {
   return getVector("BfGetIvc", key, values, first, most);
 }
-int BfGetRvc(std::string_view key, std::vector<float>& values, int first, int most) {
+bool BfGetRvc(std::string_view key, std::vector<float>& values, int first, int most) {
   return getVector("BfGetRvc", key, values, first, most);
 }
-int BfGetDvc(std::string_view key, std::vector<double>& values, int first, int most) {
+bool BfGetDvc(std::string_view key, std::vector<double>& values, int first, int most) {
   return getVector("BfGetDvc", key, values, first, most);
 }
-int BfGetTvc(std::string_view key, std::vector<std::string>& texts, int first, int most) {
+bool BfGetTvc(std::string_view key, std::vector<std::string>& texts, int first, int most) {
   return getVector("BfGetTvc", key, texts, first, most);
 }
 
-int BfGetIv1(std::string_view key, int element, int& value) {
+bool BfGetIv1(std::string_view key, int element, int& value) {
   return getElement("BfGetIv1", key, element, value);
 }
-int BfGetTv1(std::string_view key, int element, std::string& text) {
+bool BfGetTv1(std::string_view key, int element, std::string& text) {
   return getElement("BfGetTv1", key, element, text);
 }
 

@@ -3,13 +3,14 @@
 //
 //   BfSelBuf("SDPAR");
 //   BfPutTxt("Name", name);
-//   if (BfGetInt("Count", count) != 0) ...
+//   if (!BfGetInt("Count", count)) ...
 //
 // All routines work on the selected buffer; "DEFAULT" is selected from the start. Buffer names
 // ignore case, and so do keys unless BfSetCase says otherwise. Elements count from 0.
 //
-// Puts and gets return 0, or a failure that they also explain in the message buffer and record as
-// status of module "DATABUF". A failed call changes neither the buffer nor the caller's variable.
+// Puts and gets return whether they could. A failure is explained in the message buffer and
+// recorded as status of module "DATABUF", with a code from below. It changes neither the buffer nor
+// the caller's variable.
 #pragma once
 
 #include <array>
@@ -72,38 +73,38 @@ const BufferEntry* BfFindKey(std::string_view key);
 
 // Puts make an entry or replace the values of an entry of the same type. A vector without values
 // makes no new entry, but empties an old one.
-[[nodiscard]] int BfPutInt(std::string_view key, int value);
-[[nodiscard]] int BfPutRea(std::string_view key, float value);
-[[nodiscard]] int BfPutDbl(std::string_view key, double value);
-[[nodiscard]] int BfPutTxt(std::string_view key, std::string_view text);
-[[nodiscard]] int BfPutIvc(std::string_view key, std::span<const int> values);
-[[nodiscard]] int BfPutRvc(std::string_view key, std::span<const float> values);
-[[nodiscard]] int BfPutDvc(std::string_view key, std::span<const double> values);
-[[nodiscard]] int BfPutTvc(std::string_view key, std::span<const std::string> texts);
+[[nodiscard]] bool BfPutInt(std::string_view key, int value);
+[[nodiscard]] bool BfPutRea(std::string_view key, float value);
+[[nodiscard]] bool BfPutDbl(std::string_view key, double value);
+[[nodiscard]] bool BfPutTxt(std::string_view key, std::string_view text);
+[[nodiscard]] bool BfPutIvc(std::string_view key, std::span<const int> values);
+[[nodiscard]] bool BfPutRvc(std::string_view key, std::span<const float> values);
+[[nodiscard]] bool BfPutDvc(std::string_view key, std::span<const double> values);
+[[nodiscard]] bool BfPutTvc(std::string_view key, std::span<const std::string> texts);
 
 // Appends integers to a vector, which is made when there is none.
-[[nodiscard]] int BfAppIvc(std::string_view key, std::span<const int> values);
+[[nodiscard]] bool BfAppIvc(std::string_view key, std::span<const int> values);
 
 // Single values.
-[[nodiscard]] int BfGetInt(std::string_view key, int& value);
-[[nodiscard]] int BfGetRea(std::string_view key, float& value);
-[[nodiscard]] int BfGetDbl(std::string_view key, double& value);
-[[nodiscard]] int BfGetTxt(std::string_view key, std::string& text);
+[[nodiscard]] bool BfGetInt(std::string_view key, int& value);
+[[nodiscard]] bool BfGetRea(std::string_view key, float& value);
+[[nodiscard]] bool BfGetDbl(std::string_view key, double& value);
+[[nodiscard]] bool BfGetTxt(std::string_view key, std::string& text);
 
 // The values from element `first` on, at most `most` of them (0: all). A single value counts as a
 // vector of one.
-[[nodiscard]] int BfGetIvc(std::string_view key, std::vector<int>& values, int first = 0,
-                           int most = 0);
-[[nodiscard]] int BfGetRvc(std::string_view key, std::vector<float>& values, int first = 0,
-                           int most = 0);
-[[nodiscard]] int BfGetDvc(std::string_view key, std::vector<double>& values, int first = 0,
-                           int most = 0);
-[[nodiscard]] int BfGetTvc(std::string_view key, std::vector<std::string>& texts, int first = 0,
-                           int most = 0);
+[[nodiscard]] bool BfGetIvc(std::string_view key, std::vector<int>& values, int first = 0,
+                            int most = 0);
+[[nodiscard]] bool BfGetRvc(std::string_view key, std::vector<float>& values, int first = 0,
+                            int most = 0);
+[[nodiscard]] bool BfGetDvc(std::string_view key, std::vector<double>& values, int first = 0,
+                            int most = 0);
+[[nodiscard]] bool BfGetTvc(std::string_view key, std::vector<std::string>& texts, int first = 0,
+                            int most = 0);
 
 // One element of a vector.
-[[nodiscard]] int BfGetIv1(std::string_view key, int element, int& value);
-[[nodiscard]] int BfGetTv1(std::string_view key, int element, std::string& text);
+[[nodiscard]] bool BfGetIv1(std::string_view key, int element, int& value);
+[[nodiscard]] bool BfGetTv1(std::string_view key, int element, std::string& text);
 
 // Deletes the entry, if there is one.
 void BfDelVal(std::string_view key);
@@ -116,7 +117,7 @@ std::string_view BfGetType(std::string_view key);
 
 // Writes the buffer as a data file that names the type of every entry, or as a plain listing, to a
 // file or, without a path, to the standard output. The listing may be appended to the file.
-[[nodiscard]] int BfBufWrite(std::string_view path = "");
-[[nodiscard]] int BfBufDump(std::string_view path = "", bool append = false);
+[[nodiscard]] bool BfBufWrite(std::string_view path = "");
+[[nodiscard]] bool BfBufDump(std::string_view path = "", bool append = false);
 
 }  // namespace korvelt

@@ -41,12 +41,12 @@ TEST(ProcessLink, CarriesBuffersAndEvents) {
 
   const std::vector<double> many(100000, 0.5);
   const std::vector<std::string> texts = {"one", "", "three words here"};
-  ASSERT_EQ(BfPutInt("I", -3), 0);
-  ASSERT_EQ(BfPutRea("R", 0.1f), 0);
-  ASSERT_EQ(BfPutDvc("D", many), 0);
-  ASSERT_EQ(BfPutTxt("T", ""), 0);
-  ASSERT_EQ(BfPutTvc("V", texts), 0);
-  ASSERT_EQ(BfPutIvc("A key that is longer than thirty-one characters", std::vector{1, 2}), 0);
+  ASSERT_TRUE(BfPutInt("I", -3));
+  ASSERT_TRUE(BfPutRea("R", 0.1f));
+  ASSERT_TRUE(BfPutDvc("D", many));
+  ASSERT_TRUE(BfPutTxt("T", ""));
+  ASSERT_TRUE(BfPutTvc("V", texts));
+  ASSERT_TRUE(BfPutIvc("A key that is longer than thirty-one characters", std::vector{1, 2}));
   ASSERT_TRUE(HlvSendEvent(7, true));
   BfClrBuf();
 
@@ -69,9 +69,9 @@ TEST(ProcessLink, CarriesBuffersAndEvents) {
 TEST(ProcessLink, WithoutPartnerUsesTheStandardStreams) {
   HlvSet("Parent");
   int netAddress = 9;
-  EXPECT_EQ(HlvGetInt("Net-Address", netAddress), 0);
+  EXPECT_TRUE(HlvGetInt("Net-Address", netAddress));
   EXPECT_EQ(netAddress, 0);
-  ASSERT_EQ(BfPutInt("Status", 1), 0);
+  ASSERT_TRUE(BfPutInt("Status", 1));
   testing::internal::CaptureStdout();
   EXPECT_FALSE(HlvSendEvent(0, true));
   EXPECT_EQ(testing::internal::GetCapturedStdout(), "  Status :\n      1\n");

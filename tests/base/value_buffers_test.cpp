@@ -19,23 +19,23 @@ std::string failure() {
 }  // namespace
 
 TEST(ValueBuffers, KeepValuesByTypeAndKey) {
-  EXPECT_EQ(BfPutInt("Count", 3), 0);
-  EXPECT_EQ(BfPutTxt("Name", "Joint 7"), 0);
-  EXPECT_EQ(BfPutDvc("Depth", std::vector{1.5, 2.5, 3.5}), 0);
+  EXPECT_TRUE(BfPutInt("Count", 3));
+  EXPECT_TRUE(BfPutTxt("Name", "Joint 7"));
+  EXPECT_TRUE(BfPutDvc("Depth", std::vector{1.5, 2.5, 3.5}));
   EXPECT_EQ(BfGetType("count"), "INT");
 
   int count = 0;
-  EXPECT_EQ(BfGetInt("COUNT", count), 0);
+  EXPECT_TRUE(BfGetInt("COUNT", count));
   EXPECT_EQ(count, 3);
-  EXPECT_EQ(BfPutInt("count", 4), 0);
+  EXPECT_TRUE(BfPutInt("count", 4));
   EXPECT_EQ(BfEntries().size(), 3u);
 
-  EXPECT_EQ(BfPutDbl("Count", 1), otherType);
+  EXPECT_FALSE(BfPutDbl("Count", 1));
   EXPECT_EQ(failure(), "Key: Count contains INT data, not DBL data -2");
   double depth = 7;
-  EXPECT_EQ(BfGetDbl("Depth", depth), otherType);
-  failure();
-  EXPECT_EQ(BfGetDbl("Width", depth), noSuchKey);
+  EXPECT_FALSE(BfGetDbl("Depth", depth));
+  EXPECT_EQ(failure(), "Key: Depth contains DVC data, not DBL data -2");
+  EXPECT_FALSE(BfGetDbl("Width", depth));
   EXPECT_EQ(failure(), "Cannot find any data with key: Width -1");
   EXPECT_EQ(depth, 7);
 
@@ -46,11 +46,11 @@ TEST(ValueBuffers, KeepValuesByTypeAndKey) {
 }
 
 TEST(ValueBuffers, GiveRangesOfVectors) {
-  ASSERT_EQ(BfPutIvc("I", std::vector{1, 2, 3, 4, 5}), 0);
-  ASSERT_EQ(BfPutInt("Single", 9), 0);
+  ASSERT_TRUE(BfPutIvc("I", std::vector{1, 2, 3, 4, 5}));
+  ASSERT_TRUE(BfPutInt("Single", 9));
   std::vector<int> values;
   const auto get = [&](const char* key, int first, int most) {
-    EXPECT_EQ(BfGetIvc(key, values, first, most), 0);
+    EXPECT_TRUE(BfGetIvc(key, values, first, most));
     return values;
   };
   EXPECT_EQ(get("I", 0, 0), (std::vector{1, 2, 3, 4, 5}));
@@ -61,36 +61,36 @@ TEST(ValueBuffers, GiveRangesOfVectors) {
   EXPECT_EQ(get("Single", 1, 0), std::vector<int>{});
 
   int value = 0;
-  EXPECT_EQ(BfGetIv1("I", 4, value), 0);
+  EXPECT_TRUE(BfGetIv1("I", 4, value));
   EXPECT_EQ(value, 5);
-  EXPECT_EQ(BfGetIv1("I", 5, value), noSuchElement);
+  EXPECT_FALSE(BfGetIv1("I", 5, value));
   EXPECT_EQ(failure(), "Illegal index: 5 for IVC Key: I -3");
   std::vector<std::string> texts;
-  EXPECT_EQ(BfGetTvc("I", texts), otherType);
+  EXPECT_FALSE(BfGetTvc("I", texts));
   EXPECT_EQ(failure(), "Key: I contains IVC data, not TVC or TXT data -2");
 }
 
 TEST(ValueBuffers, EmptyAndGrowVectors) {
-  EXPECT_EQ(BfPutIvc("I", {}), 0);
+  EXPECT_TRUE(BfPutIvc("I", {}));
   EXPECT_EQ(BfFindKey("I"), nullptr);
-  EXPECT_EQ(BfAppIvc("I", std::vector{1}), 0);
+  EXPECT_TRUE(BfAppIvc("I", std::vector{1}));
   const auto& held = std::get<std::vector<int>>(BfFindKey("I")->value);
-  EXPECT_EQ(BfAppIvc("I", held), 0);  // its own values
+  EXPECT_TRUE(BfAppIvc("I", held));  // its own values
   EXPECT_EQ(BfGetNvl("I"), 2);
-  EXPECT_EQ(BfPutIvc("I", {}), 0);
+  EXPECT_TRUE(BfPutIvc("I", {}));
   EXPECT_EQ(BfGetType("I"), "IVC");
   EXPECT_EQ(BfGetNvl("I"), 0);
 
-  EXPECT_EQ(BfPutTvc("T", std::vector<std::string>{"ab", "", "abcd"}), 0);
+  EXPECT_TRUE(BfPutTvc("T", std::vector<std::string>{"ab", "", "abcd"}));
   EXPECT_EQ(BfGetTln("T"), 4);
 }
 
 TEST(ValueBuffers, AreSelectedByName) {
-  ASSERT_EQ(BfPutInt("A", 1), 0);
+  ASSERT_TRUE(BfPutInt("A", 1));
   BfSelBuf("Quoran");
   BfSetCase(true);
-  ASSERT_EQ(BfPutInt("A", 2), 0);
-  ASSERT_EQ(BfPutInt("a", 3), 0);
+  ASSERT_TRUE(BfPutInt("A", 2));
+  ASSERT_TRUE(BfPutInt("a", 3));
   EXPECT_EQ(BfEntries().size(), 2u);
   // Keys that have become equal: the first holds, the second comes back after it.
   BfSetCase(false);
@@ -105,14 +105,14 @@ TEST(ValueBuffers, AreSelectedByName) {
 }
 
 TEST(ValueBuffers, AreWrittenAsDataAndAsListing) {
-  ASSERT_EQ(BfPutInt("I", 3), 0);
-  ASSERT_EQ(BfPutRea("Real key", 0.1f), 0);
-  ASSERT_EQ(BfPutDvc("D", std::vector{1.0, 0.1}), 0);
-  ASSERT_EQ(BfPutTxt("T", "say \"no\""), 0);
-  ASSERT_EQ(BfPutTvc("V", std::vector<std::string>{"a b"}), 0);
+  ASSERT_TRUE(BfPutInt("I", 3));
+  ASSERT_TRUE(BfPutRea("Real key", 0.1f));
+  ASSERT_TRUE(BfPutDvc("D", std::vector{1.0, 0.1}));
+  ASSERT_TRUE(BfPutTxt("T", "say \"no\""));
+  ASSERT_TRUE(BfPutTvc("V", std::vector<std::string>{"a b"}));
 
   testing::internal::CaptureStdout();
-  EXPECT_EQ(BfBufWrite(), 0);
+  EXPECT_TRUE(BfBufWrite());
   const std::string data = testing::internal::GetCapturedStdout();
   EXPECT_EQ(data.substr(data.find("%\n", data.find("Written")) + 2),
             " INT I 3\n"
@@ -123,13 +123,13 @@ TEST(ValueBuffers, AreWrittenAsDataAndAsListing) {
             "% End of data\n");
 
   testing::internal::CaptureStdout();
-  EXPECT_EQ(BfBufDump(), 0);
+  EXPECT_TRUE(BfBufDump());
   EXPECT_EQ(testing::internal::GetCapturedStdout(),
             "  I :\n      3\n  Real key :\n      0.1000000015\n  D :\n      1\n      0.1\n"
             "  T :\n      say \"no\"\n  V :\n      a b\n");
 
-  EXPECT_EQ(BfBufWrite("/no/such/folder/file"), cannotWriteFile);
+  EXPECT_FALSE(BfBufWrite("/no/such/folder/file"));
   EXPECT_EQ(failure(), "Cannot open /no/such/folder/file for write access. -11");
-  EXPECT_EQ(BfBufDump("/no/such/folder/file"), cannotWriteFile);
+  EXPECT_FALSE(BfBufDump("/no/such/folder/file"));
   EXPECT_EQ(failure(), "Cannot dump buffer contents. -11");
 }

@@ -52,7 +52,7 @@ std::string analysedFrom(const Weld& weld, std::string_view ofPoint) {
 Status saveResult(const std::string& name, const std::string& description) {
   {
     const HiddenMessages quiet(0);
-    if (RPCALS(currentResult()) != Status::Ok || PISARE(name, description) != 0)
+    if (RPCALS(currentResult()) != Status::Ok || PISARE(name, description) != Status::Ok)
       return Status::Failed;
   }
   say(0, {""});

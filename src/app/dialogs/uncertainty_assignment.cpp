@@ -128,7 +128,7 @@ void takeOffer() {
   std::vector<int> values;
   if (BfGetNvl("Filter") > 0) (void)BfGetTxt("Filter", filter);
   XSPTXT("NameFilter", filter);
-  if (BfGetNvl("SDVrecords") > 0 && BfGetIvc("SDVrecords", values) == 0) {
+  if (BfGetNvl("SDVrecords") > 0 && BfGetIvc("SDVrecords", values)) {
     const std::string first = SDVTXT(values.front(), ValueText::Name);
     XSPTVC("Name", std::span(&first, 1));
   }

@@ -295,7 +295,7 @@ Status storeResult(Analysis& analysis, const RunTitle& title, const MethodRun& r
     say(2, {"Cannot store results from calculation in database"});
     return Status::Failed;
   }
-  return PISECR(currentResult().name()) == 0 ? Status::Ok : Status::Failed;
+  return PISECR(currentResult().name());
 }
 
 }  // namespace korvelt

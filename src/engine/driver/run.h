@@ -87,9 +87,8 @@ Status DRFORM(Analysis& analysis, FormResult& result);
 // Where a single event happens: why a search for its limit state finds nothing.
 Occurrence occurrenceOf(std::string_view event, LimitStateForm form = LimitStateForm::Usual);
 
-// Makes a stored result the current one. -1, after a message: there is none with this name, and
-// none is current now. Of a simulated distribution the variables "Normal-Fit" and "Hermite-Fit" are
-// made.
-[[nodiscard]] int PISECR(std::string_view name);
+// Makes a stored result the current one. When there is none with this name, none is current
+// afterwards. Of a simulated distribution the variables "Normal-Fit" and "Hermite-Fit" are made.
+Status PISECR(std::string_view name);
 
 }  // namespace korvelt

@@ -1,5 +1,5 @@
 // The current result, and the variables that are fitted to a simulated distribution.
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "distributions/numbers.h"
 #include "distributions/tables.h"
 #include "engine/basis/analysis_settings.h"
@@ -59,13 +59,11 @@ void fitDistributions(const StoredPart& part, const std::string& object) {
 
 }  // namespace
 
-int PISECR(std::string_view name) {
+Status PISECR(std::string_view name) {
   if (!PIEXOB(ModelObject::Result, name)) {
-    line("Result", name, "does not exist.");
-    MSGUSE(2);
+    (void)refuseNow("Result", name, "does not exist.");
     set(analysisSettings.result, "");
-    say(1, {"There is no current result."});
-    return -1;
+    return refuseAt(1, "There is no current result.");
   }
   set(analysisSettings.result, name);
   const StoredResult result(name);
@@ -75,7 +73,7 @@ int PISECR(std::string_view name) {
   if (type == static_cast<int>(AnalysisType::Distribution) && isSimulated &&
       PIGEIR(result, "CAL PAR STUD") < 1)
     fitDistributions(result.ofMethod(), result.common().value(item::objectName).value_or(""));
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -3,8 +3,8 @@
 #include <array>
 #include <ranges>
 
-#include "base/messages.h"
 #include "base/number_fields.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/searches.h"
 #include "database/settings.h"
@@ -333,13 +333,10 @@ std::optional<double> RSDVAL(const StoredResult& result, std::string_view name) 
   return valueOf(name, result.values().numbers);
 }
 
-int PISARE(std::string_view name, std::string_view description) {
+Status PISARE(std::string_view name, std::string_view description) {
   const std::string standard = PIGEDT(analysisSettings.result.key());
   const int result = PDFIRE(ModelObject::Result, standard);
-  if (result == noRecord) {
-    say(2, {"There is no result that can be saved"});
-    return 1;
-  }
+  if (result == noRecord) return refuseNow("There is no result that can be saved");
   const int other = PDFIRE(ModelObject::Result, name);
   if (other != noRecord && other != result) {
     line("The existing result named:", name, "has been overwritten");
@@ -347,7 +344,7 @@ int PISARE(std::string_view name, std::string_view description) {
     RSIDDE(other);
   }
   put(result, resultRecord.description, description);
-  if (other == result) return 0;
+  if (other == result) return Status::Ok;
   put(result, resultRecord.key, CsUpper(name), resultRecord.name, name);
   noteResultName(name);
   if (CsEqualNc(currentResult().name(), standard)) {
@@ -355,7 +352,7 @@ int PISARE(std::string_view name, std::string_view description) {
     line(name, "is now the selected result");
     MSGUSE(0);
   }
-  return 0;
+  return Status::Ok;
 }
 
 void RSIDDE(int result) {

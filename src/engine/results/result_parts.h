@@ -205,8 +205,8 @@ std::optional<int> RSIVAL(const StoredResult& result, std::string_view name);
 std::optional<double> RSDVAL(const StoredResult& result, std::string_view name);
 
 // Saves the result of the last analysis under a name of its own, so that the next one does not
-// replace it. Returns 0, or 1 when there is none.
-[[nodiscard]] int PISARE(std::string_view name, std::string_view description);
+// replace it.
+Status PISARE(std::string_view name, std::string_view description);
 
 // Deletes a result with all that belongs to it.
 void RSIDDE(int result);

@@ -24,14 +24,14 @@ bool readName(std::string_view ident, std::string_view what, std::string& name) 
 }
 
 // `put` fills the empty buffer of the partner.
-int answer(FunctionRef<int()> put) {
+int give(FunctionRef<bool()> put) {
   const SelectedBuffer buffer(partner);
   BfClrBuf();
-  if (put() != 0) return 1;
+  if (!put()) return 1;
   if (HlvIsOpen()) return 0;
-  const int status = BfBufDump();
+  const bool isWritten = BfBufDump();
   BfClrBuf();
-  return status == 0 ? 0 : 1;
+  return isWritten ? 0 : 1;
 }
 
 // Of a parameter study people get the first step.
@@ -53,9 +53,7 @@ int getMainResult(DialogCall& call) {
                                                  : PIRSVL(currentResult(), {*quantity});
   if (rows.empty() || !rows.front().front()) return refuseInput("No", name, "result available");
   const double value = *rows.front().front();
-  return answer([&] {
-    return BfPutTxt("ResultName", name) == 0 && BfPutDbl("ResultValue", value) == 0 ? 0 : 1;
-  });
+  return give([&] { return BfPutTxt("ResultName", name) && BfPutDbl("ResultValue", value); });
 }
 
 // ---- A sensitivity
@@ -103,10 +101,9 @@ int getSensitivity(DialogCall& call) {
     return refuseInput("The result has no sensitivity of", targetName, "to", parameter);
   }
   const QuantitySensitivity& found = sensitivities[place];
-  return answer([&] {
-    if (BfPutTxt("ParamName", parameter) != 0 || BfPutDbl("ParamValue", found.parameterValue) != 0)
-      return 1;
-    return found.active ? BfPutDbl("ParamSens", *found.derivative) : 0;
+  return give([&] {
+    return BfPutTxt("ParamName", parameter) && BfPutDbl("ParamValue", found.parameterValue) &&
+           (!found.active || BfPutDbl("ParamSens", *found.derivative));
   });
 }
 
@@ -135,16 +132,12 @@ int getDesignPoint(DialogCall& call) {
       !call.get("Space", "Value", space))
     return 1;
   std::vector<double> values;
-  const int status = PIGELP(space == "X Space" ? PointSpace::X : PointSpace::V, firstStep(), cutSet,
-                            event, variable, values);
-  if (status == pointStatus::noVariable) line(variable, "is not in the requested design point");
-  if (status == pointStatus::noEvent) line(event, "is not in the requested intesection");
-  if (status != 0) return refuseInput();
-  return answer([&] {
-    if (BfPutTxt("Event", event) != 0 || BfPutTxt("Variable", variable) != 0 ||
-        (isUnion && BfPutInt("Intersection", cutSet) != 0))
-      return 1;
-    return BfPutDvc("DesignPoint", values);
+  if (PIGELP(space == "X Space" ? PointSpace::X : PointSpace::V, firstStep(), cutSet, event,
+             variable, values) != Status::Ok)
+    return refuseInput();
+  return give([&] {
+    return BfPutTxt("Event", event) && BfPutTxt("Variable", variable) &&
+           (!isUnion || BfPutInt("Intersection", cutSet)) && BfPutDvc("DesignPoint", values);
   });
 }
 
@@ -167,16 +160,14 @@ int getPoint(DialogCall& call, TargetSpace target) {
   std::vector<NamedCoordinate> coordinates;
   for (std::size_t i = 0; i < names.size(); ++i)
     coordinates.push_back({names[i], given[i], given[i]});
-  if (PIXTOU(target, event, coordinates) != 0) return 1;
+  if (PIXTOU(target, event, coordinates) != Status::Ok) return 1;
   for (const NamedCoordinate& each : coordinates) {
     x.push_back(each.x);
     u.push_back(each.u);
   }
-  return answer([&] {
-    return BfPutTxt("Event", event) == 0 && BfPutTvc("Coordinate", names) == 0 &&
-                   BfPutDvc("X", x) == 0 && BfPutDvc("U", u) == 0
-               ? 0
-               : 1;
+  return give([&] {
+    return BfPutTxt("Event", event) && BfPutTvc("Coordinate", names) && BfPutDvc("X", x) &&
+           BfPutDvc("U", u);
   });
 }
 

@@ -137,7 +137,7 @@ int CBSAVE(std::string_view action) {
     if (!XSGTXT("Name", name)) return refuseInput("No result name specified");
     (void)XSGTXT("Descr", description);  // may be missing
     if (isKeptFrom("overwrite", ModelObject::Result, name)) return XSNTRY(1), 1;
-    if (PISARE(name, description) != 0) return XSNTRY(1), 1;
+    if (PISARE(name, description) != Status::Ok) return XSNTRY(1), 1;
     CBRSWD(name);
     return 0;
   });

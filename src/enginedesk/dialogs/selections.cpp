@@ -38,7 +38,7 @@ int selectResult(DialogCall& call) {
   if (!call.has("+Acc")) return showText("Name", currentResult().name()), 0;
   std::string name;
   if (!XSGTXT("Name", name)) return refuseInput("No result has been selected");
-  if (PISECR(name) != 0) return 1;
+  if (PISECR(name) != Status::Ok) return 1;
   line("Selected the result:", name);
   MSGUSE(0);
   return 0;

@@ -85,7 +85,7 @@ Status RPPLFT(const std::string& variable) {
     return showWithData(variable, distribution, DistributionForm::Distribution, title, {},
                         marks("Input points", CurveMarker::Cross, values, fit.data.probabilities));
   std::vector<ShownCurve> histogram(1);
-  if (RPOBHG(values, fit.data.weights, histogram.front()) == 0) {
+  if (RPOBHG(values, fit.data.weights, histogram.front()) == Status::Ok) {
     histogram.front().name = "Histogram";
     histogram.front().colour = "RED";
   } else {

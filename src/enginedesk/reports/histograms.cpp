@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "database/standard_settings.h"
 
 namespace korvelt {
@@ -77,14 +77,11 @@ ShownCurve RPSSPD(DistributionForm form, std::span<const double> sorted) {
   return points;
 }
 
-int RPOBHG(std::span<const double> values, std::span<const double> frequencies,
-           ShownCurve& histogram) {
-  if (values.empty() || values.front() == values.back()) {
-    line(values.empty() ? "No observations. Cannot display."
-                        : "All observations are identical. Cannot display.");
-    MSGUSE(102);
-    return 1;
-  }
+Status RPOBHG(std::span<const double> values, std::span<const double> frequencies,
+              ShownCurve& histogram) {
+  if (values.empty()) return refuseAt(102, "No observations. Cannot display.");
+  if (values.front() == values.back())
+    return refuseAt(102, "All observations are identical. Cannot display.");
   struct Group {  // of equal values
     double value, weight;
   };
@@ -116,7 +113,7 @@ int RPOBHG(std::span<const double> values, std::span<const double> frequencies,
     spread(weight / 2, value, i == last ? range.high : middle(i));
   }
   histogram = std::move(made);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -18,9 +18,9 @@ inline constexpr int mostColumns = 100;
 ShownCurve RPSSPD(DistributionForm form, std::span<const double> sorted);
 
 // Of observations in ascending order, with the frequency of each: the weight of a value is spread
-// half-way to its neighbours, so that few observations give a smooth histogram. 1, after a message:
-// there are none, or all are equal.
-[[nodiscard]] int RPOBHG(std::span<const double> values, std::span<const double> frequencies,
-                         ShownCurve& histogram);
+// half-way to its neighbours, so that few observations give a smooth histogram. Fails when there
+// are none, or all are equal.
+Status RPOBHG(std::span<const double> values, std::span<const double> frequencies,
+              ShownCurve& histogram);
 
 }  // namespace korvelt

@@ -84,12 +84,12 @@ Status transform(TargetSpace target, std::string_view event,
 
 }  // namespace
 
-int PIGELP(PointSpace space, const StoredResult& result, int cutSet, std::string_view event,
-           std::string_view variable, std::vector<double>& values) {
+Status PIGELP(PointSpace space, const StoredResult& result, int cutSet, std::string_view event,
+              std::string_view variable, std::vector<double>& values) {
   const StoredPart common = result.common();
   const int number = positionOf(event, common.values(item::singleEventName));
   const StoredPart point = number > 0 ? pointOf(number, result, cutSet) : StoredPart{};
-  if (!point.exists()) return pointStatus::noEvent;
+  if (!point.exists()) return refuse(event, "is not in the requested intesection");
 
   std::size_t first = 0;  // physical values stand one variable after the other
   for (const int each : point.values(item::variableNumbers)) {
@@ -103,20 +103,20 @@ int PIGELP(PointSpace space, const StoredResult& result, int cutSet, std::string
       first = static_cast<std::size_t>(common.value(item::firstV, each).value_or(0));
       if (first-- == 0) {
         values.clear();
-        return 0;
+        return Status::Ok;
       }
     }
     const std::vector<double> all =
         point.values(space == PointSpace::V ? item::pointV : item::pointX);
-    if (first + dimension > all.size()) return pointStatus::noVariable;
+    if (first + dimension > all.size()) break;
     const auto begin = all.begin() + static_cast<std::ptrdiff_t>(first);
     values.assign(begin, begin + static_cast<std::ptrdiff_t>(dimension));
-    return 0;
+    return Status::Ok;
   }
-  return pointStatus::noVariable;
+  return refuse(variable, "is not in the requested design point");
 }
 
-int PIXTOU(TargetSpace target, std::string_view event, std::span<NamedCoordinate> coordinates) {
+Status PIXTOU(TargetSpace target, std::string_view event, std::span<NamedCoordinate> coordinates) {
   const Status status = transform(target, event, coordinates);
   if (status == Status::Interrupted) {
     say(-1, {"Terminated"});
@@ -125,7 +125,7 @@ int PIXTOU(TargetSpace target, std::string_view event, std::span<NamedCoordinate
     line(target == TargetSpace::U ? "U" : "X", "space calculation aborted.");
     MSGUSE(-1);
   }
-  return static_cast<int>(status);
+  return status;
 }
 
 std::vector<SensitivityName> PISNNM(const StoredResult& result) {

@@ -15,23 +15,16 @@ enum class PointSpace { X, V };  // physical values, or standard normal coordina
 
 // The coordinates of a variable at the design point of a single event in a cut set (from 1); none
 // where the variable has no such coordinates.
-namespace pointStatus {
-inline constexpr int noEvent = 1;     // the event isn't in this cut set
-inline constexpr int noVariable = 2;  // the variable isn't at the point
-}  // namespace pointStatus
-[[nodiscard]] int PIGELP(PointSpace space, const StoredResult& result, int cutSet,
-                         std::string_view event, std::string_view variable,
-                         std::vector<double>& values);
+Status PIGELP(PointSpace space, const StoredResult& result, int cutSet, std::string_view event,
+              std::string_view variable, std::vector<double>& values);
 
 // Computes the values X of coordinates of an event's model from their standard normal fractiles U,
-// or back. A coordinate is a variable, or one with a hyphen and a number. Returns 0, or a status
-// after a message.
+// or back. A coordinate is a variable, or one with a hyphen and a number.
 struct NamedCoordinate {
   std::string name;
   double x = 0, u = 0;
 };
-[[nodiscard]] int PIXTOU(TargetSpace target, std::string_view event,
-                         std::span<NamedCoordinate> coordinates);
+Status PIXTOU(TargetSpace target, std::string_view event, std::span<NamedCoordinate> coordinates);
 
 // The parameters by which the current result has sensitivities: "X-Mean".
 struct SensitivityName {

@@ -35,15 +35,16 @@ std::string undefinedMark(std::string_view ident) { return "QuUndefined_" + std:
 std::string validationKey(std::string_view ident) { return "QuValidate_" + std::string(ident); }
 
 // The outcome of a buffer operation; a failure is reported.
-ValueRead reported(int outcome) {
+ValueRead reported(bool isDone) {
   using enum ValueRead::Reason;
   constexpr int withoutBox = 3;
-  if (outcome == 0) return {};
+  if (isDone) return {};
+  const int code = MSGGST().code;
   MSGUST(withoutBox);
-  return {outcome == noSuchKey       ? NoValue
-          : outcome == otherType     ? OtherType
-          : outcome == noSuchElement ? NoSuchElement
-                                     : Other};
+  return {code == noSuchKey       ? NoValue
+          : code == otherType     ? OtherType
+          : code == noSuchElement ? NoSuchElement
+                                  : Other};
 }
 
 template <class Read>

@@ -302,9 +302,9 @@ TEST_F(Runs, ForSearchesStoreNothing) {
 
 TEST_F(Runs, SelectAResult) {
   ASSERT_EQ(runEvent("Failure"), Status::Ok);
-  EXPECT_EQ(PISECR("Nothing"), -1);
+  EXPECT_EQ(PISECR("Nothing"), Status::Failed);
   EXPECT_EQ(currentResult().name(), "");
-  EXPECT_EQ(PISECR("LastAnalysis"), 0);
+  EXPECT_EQ(PISECR("LastAnalysis"), Status::Ok);
   EXPECT_NEAR(index(), indexOfFailure, 1e-6);
 }
 

@@ -84,21 +84,21 @@ TEST_F(Results, ReplaceTheLastOneUnlessItWasSaved) {
   EXPECT_EQ(arrays(), withOne);
   EXPECT_EQ(PIGENO(ModelObject::Result), 1);
 
-  ASSERT_EQ(PISARE("Mine", "kept"), 0);
+  ASSERT_EQ(PISARE("Mine", "kept"), Status::Ok);
   EXPECT_EQ(currentResult().name(), "Mine");
   storeForm(3);
   EXPECT_EQ(StoredResult("Mine").part({.type = PartType::CutSet}).value(item::betaForm), 2.0);
   EXPECT_EQ(PIGEDE(ModelObject::Result, "mine"), "kept");
 
   // Under the name that it has already only the description changes.
-  ASSERT_EQ(PISARE("LASTANALYSIS", "new"), 0);
+  ASSERT_EQ(PISARE("LASTANALYSIS", "new"), Status::Ok);
   EXPECT_EQ(PIGENO(ModelObject::Result), 2);
   EXPECT_EQ(currentResult().ofMethod().value(item::betaForm), 3.0);
 
   for (const char* name : {"Mine", "LastAnalysis"}) RSIDDE(PDFIRE(ModelObject::Result, name));
   EXPECT_EQ(arrays(), before);
   EXPECT_EQ(DSNREC(resultPartRecord), 0);
-  EXPECT_EQ(PISARE("Mine", ""), 1);
+  EXPECT_EQ(PISARE("Mine", ""), Status::Failed);
 }
 
 TEST_F(Results, GoOnWithLettersWhenAllNumbersAreTaken) {
@@ -133,7 +133,7 @@ TEST_F(Results, GoOnWithLettersWhenAllNumbersAreTaken) {
 TEST_F(Results, AreFoundByWhatTheirNamesHold) {
   storeForm(1);
   EXPECT_FALSE(isInResultNames("-SNF"));
-  ASSERT_EQ(PISARE("W1-SNFail", ""), 0);
+  ASSERT_EQ(PISARE("W1-SNFail", ""), Status::Ok);
   EXPECT_TRUE(isInResultNames("-SNF"));
   EXPECT_FALSE(isInResultNames("-CGF"));
   ASSERT_EQ(PIRENA(ModelObject::Result, "W1-SNFail", "W1-CGFail"), Status::Ok);

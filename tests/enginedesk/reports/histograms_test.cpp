@@ -46,13 +46,14 @@ TEST_F(Histograms, HaveTheAreaOne) {
 TEST_F(Histograms, SpreadObservationsToTheirNeighbours) {
   DACHIC("GRA HIS COLU", 4);
   ShownCurve columns;
-  ASSERT_EQ(RPOBHG(std::vector<double>{1, 2, 2, 5}, {}, columns), 0);
+  ASSERT_EQ(RPOBHG(std::vector<double>{1, 2, 2, 5}, {}, columns), Status::Ok);
   expectNear(columns.x, {1.25, 2.75, 4.25, 5.75});
   expectNear(columns.y, {1. / 3, 1. / 6, 1. / 12, 1. / 12});
   const ShownCurve before = columns;
-  ASSERT_EQ(RPOBHG(std::vector<double>{1, 2, 5}, std::vector<double>{1, 2, 1}, columns), 0);
+  ASSERT_EQ(RPOBHG(std::vector<double>{1, 2, 5}, std::vector<double>{1, 2, 1}, columns),
+            Status::Ok);
   expectNear(columns.y, before.y);
-  EXPECT_EQ(RPOBHG(std::vector<double>{3, 3}, {}, columns), 1);
+  EXPECT_EQ(RPOBHG(std::vector<double>{3, 3}, {}, columns), Status::Failed);
   EXPECT_NE(messages.text().find("All observations are identical"), std::string::npos);
 }
 

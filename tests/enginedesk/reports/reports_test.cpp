@@ -159,7 +159,7 @@ TEST_F(ResultReports, ShowASimulatedDistribution) {
        "Empirical Distribution", "5.000000000E+00 0.500"});
 
   // It can be selected, and variables are fitted to it.
-  ASSERT_EQ(PISECR("LastAnalysis"), 0);
+  ASSERT_EQ(PISECR("LastAnalysis"), Status::Ok);
   EXPECT_TRUE(PIEXOB(ModelObject::Variable, "Normal-Fit")) << shown.text();
 
   store(AnalysisMethod::MeanValueForm, PartType::MeanValueForm, [](ResultPart& part) {
@@ -236,26 +236,26 @@ TEST_F(ResultReports, ShowTheRunHistory) {
 TEST_F(ResultReports, AnswerSingleQuestions) {
   run({.object = {ModelObject::Event, "E"}});
   std::vector<double> values;
-  EXPECT_EQ(PIGELP(PointSpace::X, currentResult(), 1, "E", "S", values), 0);
+  EXPECT_EQ(PIGELP(PointSpace::X, currentResult(), 1, "E", "S", values), Status::Ok);
   ASSERT_EQ(values.size(), 1U);
   EXPECT_NEAR(values[0], 6, 1e-3);
-  EXPECT_EQ(PIGELP(PointSpace::V, currentResult(), 1, "E", "R", values), 0);
+  EXPECT_EQ(PIGELP(PointSpace::V, currentResult(), 1, "E", "R", values), Status::Ok);
   EXPECT_NEAR(values[0], -2, 1e-3);
-  EXPECT_EQ(PIGELP(PointSpace::V, currentResult(), 1, "E", "C", values), 0);
+  EXPECT_EQ(PIGELP(PointSpace::V, currentResult(), 1, "E", "C", values), Status::Ok);
   EXPECT_TRUE(values.empty());
-  EXPECT_EQ(PIGELP(PointSpace::X, currentResult(), 1, "E", "Z", values), pointStatus::noVariable);
-  EXPECT_EQ(PIGELP(PointSpace::X, currentResult(), 2, "E", "S", values), pointStatus::noEvent);
+  EXPECT_EQ(PIGELP(PointSpace::X, currentResult(), 1, "E", "Z", values), Status::Failed);
+  EXPECT_EQ(PIGELP(PointSpace::X, currentResult(), 2, "E", "S", values), Status::Failed);
 
   const std::vector<SensitivityName> names = PISNNM(currentResult());
   ASSERT_FALSE(names.empty());
   EXPECT_EQ(std::ranges::count(names, "R-Mean", &SensitivityName::text), 1);
 
   NamedCoordinate point{.name = "R", .x = 14};
-  EXPECT_EQ(PIXTOU(TargetSpace::U, "E", std::span(&point, 1)), 0) << shown.text();
+  EXPECT_EQ(PIXTOU(TargetSpace::U, "E", std::span(&point, 1)), Status::Ok) << shown.text();
   EXPECT_NEAR(point.u, 2, 1e-9);
   ASSERT_EQ(normal("Other", 0, 1), Status::Ok);
   point.name = "Other";
-  EXPECT_NE(PIXTOU(TargetSpace::U, "E", std::span(&point, 1)), 0);
+  EXPECT_NE(PIXTOU(TargetSpace::U, "E", std::span(&point, 1)), Status::Ok);
   EXPECT_TRUE(wasTold("Variable Other is not a part of event E."));
 }
 
