@@ -48,19 +48,19 @@ class PlotDestination {
 };
 
 // A picture that was not kept is drawn anew by those who have drawn it.
-int repeatDisplay(std::string_view action, bool isPlot) {
-  if (hasLastPicture()) return answer(showLastPicture());
+Status repeatDisplay(std::string_view action, bool isPlot) {
+  if (hasLastPicture()) return showLastPicture();
   std::string display = get(displaySettings.action);
   display.replace(0, 3, isPlot ? "Plo" : "Ref");
   const std::string name = get(displaySettings.origin);
   const auto origin = std::ranges::find(origins, name, &Origin::name);
-  int status = 1;
+  int answer = 1;
   if (origin == std::end(origins) ||
-      CbCallByName(origin->callback, origin->isToldOfPlot ? action : display, status) != 0) {
+      CbCallByName(origin->callback, origin->isToldOfPlot ? action : display, answer) != 0) {
     line("PROGRAMMING ERROR: KRVPLX does not recognise the display origin:", name);
     MSGSTS("KORVELT", "KRVPLX", 2, StatusWord::Error);
   }
-  return status;
+  return answer == 0 ? Status::Ok : Status::Failed;
 }
 
 // The name of the device that a model has chosen. An older model may name one that is not offered.
@@ -69,7 +69,8 @@ std::string chosenDevice(const Setting<int>& setting, const GraphicsDevices& dev
   return devices.nameOf(get(setting));
 }
 
-void tellOfPlot(bool failed) {
+void tellOfPlot(Status status) {
+  const bool failed = status != Status::Ok;
   if (get(plotterSettings.device) == printerDevice)
     line(failed ? "Cannot print the display. Select Printer, in the File menu, shows the printers."
                 : "The display has been printed.");
@@ -89,12 +90,12 @@ int KRVPLX(std::string_view action) {
     if (get(displaySettings.action).empty()) {
       line("No display has been performed");
       MSGSTS("KORVELT", "KRVPLX", 1, StatusWord::Error);
-      return 1;
+      return Status::Failed;
     }
     const PlotDestination destination(isPlot);
-    const int failed = repeatDisplay(call.action, isPlot);
-    if (isPlot) tellOfPlot(failed != 0);
-    return failed ? 1 : 0;
+    const Status status = repeatDisplay(call.action, isPlot);
+    if (isPlot) tellOfPlot(status);
+    return status;
   });
 }
 

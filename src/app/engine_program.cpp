@@ -122,26 +122,23 @@ void tellAnalyses() {
   MSGUSE(0);
 }
 
-int start(DialogCall& call) {
-  if (openChosenModel(call, PIOPDB) != 0) {
-    XSNTRY(3);
-    return 1;
-  }
+Status start(DialogCall& call) {
+  if (openChosenModel(call, PIOPDB) != Status::Ok) return XSNTRY(3), Status::Failed;
   for (const std::string_view state : states)
     DACHIC("AppState " + std::string(state), XSTEST(Inquiry::AppState, state) ? 1 : 0);
-  return 0;
+  return Status::Ok;
 }
 
 int CBMPRB(std::string_view action) {
   return dialogCallback("CBMPRB", action, [](DialogCall& call) {
     if (call.action == "Initiate+Upd") {
       for (const std::string_view state : states) XSSETS(state);
-      return 0;
+      return Status::Ok;
     }
     if (call.action == "Initiate+Acc") return start(call);
     if (call.action != "Fil+Exit+Acc") return call.unknownAction();
     KRVCLS();
-    return 0;
+    return Status::Ok;
   });
 }
 

@@ -138,19 +138,20 @@ std::vector<Module> modulesOfModel() {
 
 int KRVINX(std::string_view action) {
   return dialogCallback("KRVINX", action, [](DialogCall& call) {
-    if (call.action == "Initiate+Upd") return 0;
+    if (call.action == "Initiate+Upd") return Status::Ok;
     return call.action == "Initiate+Acc" ? openChosenModel(call, KRVOPN) : call.unknownAction();
   });
 }
 
-int openChosenModel(DialogCall& call, Status (*open)(std::string_view prefix, std::string_view name,
-                                                     ModelStatus status)) {
+Status openChosenModel(DialogCall& call,
+                       Status (*open)(std::string_view prefix, std::string_view name,
+                                      ModelStatus status)) {
   std::string prefix, name, status;
   if (!call.get("Prefix", "Model prefix", prefix) || !call.get("Model", "Model name", name) ||
       !call.get("Status", "Model status", status))
-    return 1;
+    return Status::Failed;
   const bool isNew = CsEqualNc(CsTrim(status), "NEW");
-  return open(prefix, name, isNew ? ModelStatus::IsNew : ModelStatus::IsOld) == Status::Ok ? 0 : 1;
+  return open(prefix, name, isNew ? ModelStatus::IsNew : ModelStatus::IsOld);
 }
 
 Status KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status) {

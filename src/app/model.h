@@ -33,9 +33,8 @@ std::vector<Module> modulesOfModel();
 int KRVINX(std::string_view action);
 
 // Opens the model that the person names in a start-up dialog: by KRVOPN, or by what stands for it.
-[[nodiscard]] int openChosenModel(DialogCall& call,
-                                  Status (*open)(std::string_view prefix, std::string_view name,
-                                                 ModelStatus status));
+Status openChosenModel(DialogCall& call, Status (*open)(std::string_view prefix,
+                                                        std::string_view name, ModelStatus status));
 
 // Opens or creates a model and brings it up to date for all modules. After a failure a message has
 // said why, no file is open, and the disc holds what it held before.

@@ -25,7 +25,7 @@ int KRVCLX(std::string_view action) {
   return dialogCallback("KRVCLX", action, [](DialogCall& call) {
     if (!call.has("Exit+Acc")) return call.unknownAction();
     KRVCLS();
-    return 0;
+    return Status::Ok;
   });
 }
 

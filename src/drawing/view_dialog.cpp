@@ -164,7 +164,7 @@ int PVVIEW(std::string_view text) {
     if (!inWindows && !call.action.starts_with("ViL")) return call.unknownAction();
     if (call.has("+Upd")) {
       fillDialog(call.action, inWindows);
-      return 0;
+      return Status::Ok;
     }
     const std::string_view rest = call.action.substr(4);
     const auto action =
@@ -173,14 +173,14 @@ int PVVIEW(std::string_view text) {
 
     if (!drawing().selected || drawing().selected->type == DisplayType::Graph) {
       say(1, {"There is no frame in the picture: the view of a graph cannot be changed."});
-      return 1;
+      return Status::Failed;
     }
     Values values = action->remembered;
     const std::vector<std::string_view>& items = itemsOf(*action, inWindows);
     for (std::size_t i = 0; i < items.size(); ++i)
-      if (!call.get(items[i], items[i], values[i])) return 1;
+      if (!call.get(items[i], items[i], values[i])) return Status::Failed;
     if (items.empty()) {
-      if (action->picks > 0 && !pickPoints(*action, call.action, values)) return 1;
+      if (action->picks > 0 && !pickPoints(*action, call.action, values)) return Status::Failed;
     } else {
       action->remembered = values;
     }
@@ -188,7 +188,7 @@ int PVVIEW(std::string_view text) {
     XSPTXT("JnlTextReplace", journalLine(*action, values, items.size() + 2 * action->picks));
     XSPTXT("NextCallback", "DISPLAY_REFRESH");
     XSPTXT("NextAction", "View+Refresh");
-    return 0;
+    return Status::Ok;
   });
 }
 

@@ -14,7 +14,7 @@ TEST(DialogCallback, UnknownActionsAndMissingValues) {
     return dialogCallback("CMNDFX", action, [](DialogCall& call) {
       float start = 0;
       if (!call.has("+Acc")) return call.unknownAction();
-      return call.get("StrT", "Start of service life", start) ? 0 : 1;
+      return call.get("StrT", "Start of service life", start) ? Status::Ok : Status::Failed;
     });
   };
   EXPECT_EQ(callback("Def+Upd"), 1);

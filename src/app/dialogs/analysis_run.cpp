@@ -36,18 +36,18 @@ Status runFailureAnalyses(const AnalysisRoutines& routines, RunMode mode, const 
 
 }  // namespace
 
-int runAnalysis(DialogCall& call, const Weld& weld, const AnalysisRoutines& routines) {
+Status runAnalysis(DialogCall& call, const Weld& weld, const AnalysisRoutines& routines) {
   const FailedRunStands guard;
-  if (call.has("+Fai+")) return answer(runFailureAnalyses(routines, RunMode::Probabilistic, weld));
+  if (call.has("+Fai+")) return runFailureAnalyses(routines, RunMode::Probabilistic, weld);
   RunMode mode = RunMode::OnlyUpdate;
   if (call.has("+Mod+")) {
-    if (runFailureAnalyses(routines, mode, weld) != Status::Ok) return 1;
+    if (runFailureAnalyses(routines, mode, weld) != Status::Ok) return Status::Failed;
   } else {
     std::string type;
-    if (!call.get("Type", "Type of " + routines.kind + " analysis", type)) return 1;
+    if (!call.get("Type", "Type of " + routines.kind + " analysis", type)) return Status::Failed;
     mode = type == "Deterministic" ? RunMode::Deterministic : RunMode::Probabilistic;
   }
-  return routines.lifeTime(mode, weld) == Status::Ok ? 0 : answer(cannotRun(routines, weld));
+  return routines.lifeTime(mode, weld) == Status::Ok ? Status::Ok : cannotRun(routines, weld);
 }
 
 }  // namespace korvelt

@@ -20,6 +20,6 @@ struct AnalysisRoutines {
 };
 
 // Runs what the dialog asks for: an update of the engine's model, a failure probability or a life.
-[[nodiscard]] int runAnalysis(DialogCall& call, const Weld& weld, const AnalysisRoutines& routines);
+Status runAnalysis(DialogCall& call, const Weld& weld, const AnalysisRoutines& routines);
 
 }  // namespace korvelt

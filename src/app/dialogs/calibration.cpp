@@ -26,7 +26,7 @@ int CGCDFX(std::string_view action) {
       XSPDBL("MaxDist", settings.limits.distance);
       XSPDBL("MaxStep", settings.limits.step);
       XSPLOG("Auto", settings.updates);
-      return settings.times.empty() ? XSUNDF("Time") : XSPDVC("Time", settings.times), 0;
+      return settings.times.empty() ? XSUNDF("Time") : XSPDVC("Time", settings.times), Status::Ok;
     }
     CalibrationSettings settings;
     if (!call.get("Steps", "Max number of time steps", settings.mostSteps) ||
@@ -34,8 +34,8 @@ int CGCDFX(std::string_view action) {
         !call.get("MaxStep", "Step length", settings.limits.step) ||
         !call.get("Auto", "Automatic update flag", settings.updates) ||
         !readTimes(call, mostCalibrationTimes, settings.times))
-      return 1;
-    return answer(setCalibrationSettings(settings));
+      return Status::Failed;
+    return setCalibrationSettings(settings);
   });
 }
 
@@ -60,14 +60,14 @@ Status run(DialogCall& call, const Weld& weld) {
 int CGCANX(std::string_view action) {
   return dialogCallback("CGCANX", action, [](DialogCall& call) {
     static LastDisplay last;
-    if (isDisplay(call)) return answer(displayPoint(call, "CGCANX", last, CGCDIS));
+    if (isDisplay(call)) return displayPoint(call, "CGCANX", last, CGCDIS);
     const bool isRun = call.has("Run+CGC"), isPrint = call.has("Pri+CGC");
     if (!isRun && !isPrint) return call.unknownAction();
-    if (call.has("+Upd")) return 0;
+    if (call.has("+Upd")) return Status::Ok;
     Weld weld;
-    if (!CMNGNX(call, weld)) return 1;
-    if (isPrint) return answer(CGCPRI(weld));
-    return answer(call.has("+Fil") ? offerParameters(weld) : run(call, weld));
+    if (!CMNGNX(call, weld)) return Status::Failed;
+    if (isPrint) return CGCPRI(weld);
+    return call.has("+Fil") ? offerParameters(weld) : run(call, weld);
   });
 }
 

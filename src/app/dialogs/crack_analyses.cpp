@@ -41,15 +41,15 @@ int CGMANX(std::string_view action) {
   return dialogCallback("CGMANX", action, [](DialogCall& call) {
     static LastDisplay last;
     if (isDisplay(call))
-      return answer(displayPoint(call, "CGMANX", last, call.has("+Fai+") ? CGMDIF : CGMDIT));
+      return displayPoint(call, "CGMANX", last, call.has("+Fai+") ? CGMDIF : CGMDIT);
     const bool isRun = call.has("Run+CGM"), isPrint = call.has("Pri+CGM");
     if (!isRun && !isPrint) return call.unknownAction();
     Weld weld;
-    if (!CMNGNX(call, weld)) return 1;
+    if (!CMNGNX(call, weld)) return Status::Failed;
     if (isRun)
       return runAnalysis(
           call, weld, {"Crack growth", "CGMANX", CGMANF, CGMANT, PointAnalysis::CgFailure, true});
-    return answer(call.has("+Fai+") ? CGMPRF(weld) : CGMPRT(weld));
+    return call.has("+Fai+") ? CGMPRF(weld) : CGMPRT(weld);
   });
 }
 

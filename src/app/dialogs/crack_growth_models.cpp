@@ -77,10 +77,11 @@ int CGMASX(std::string_view action) {
   return dialogCallback("CGMASX", action, [](DialogCall& call) {
     if (!call.has("Ass+CGM")) return call.unknownAction();
     Weld weld;
-    if (!CMNGNX(call, weld)) return 1;
+    if (!CMNGNX(call, weld)) return Status::Failed;
     const auto record = recordOf<crackGrowthModels>(weld.record());
-    if (call.has("+Unc+")) return offerUncertainties(weld.name, crackGrowthModels, record), 0;
-    return answer(call.has("+Upd") ? show(record) : assign(call, weld, record));
+    if (call.has("+Unc+"))
+      return offerUncertainties(weld.name, crackGrowthModels, record), Status::Ok;
+    return call.has("+Upd") ? show(record) : assign(call, weld, record);
   });
 }
 

@@ -110,11 +110,11 @@ int FSISIX(std::string_view action) {
     if (!isScf && !call.has("Ass+INF")) return call.unknownAction();
     Weld weld;
     Record<forceData> record;
-    if (!findForceData(call, weld, record)) return 1;
+    if (!findForceData(call, weld, record)) return Status::Failed;
     const ForceDataType type = isScf ? ForceDataType::Scf : ForceDataType::Influence;
-    if (call.has("+Unc+")) return offerCoefficients(weld, record, type), 0;
-    if (call.has("+Upd")) return showCoefficients(record, type), 0;
-    return answer(assignCoefficients(call, weld, record, type));
+    if (call.has("+Unc+")) return offerCoefficients(weld, record, type), Status::Ok;
+    if (call.has("+Upd")) return showCoefficients(record, type), Status::Ok;
+    return assignCoefficients(call, weld, record, type);
   });
 }
 
@@ -141,7 +141,7 @@ int FSISFX(std::string_view action) {
     if (dialog == std::end(factorDialogs)) return call.unknownAction();
     Weld weld;
     Record<forceData> record;
-    if (!findForceData(call, weld, record)) return 1;
+    if (!findForceData(call, weld, record)) return Status::Failed;
     return factorDialog(call, "FSISFX", weld.name, forceData, record, dialog->items);
   });
 }
@@ -245,21 +245,21 @@ int FSITRX(std::string_view action) {
     if (!call.has("Ass+TRF")) return call.unknownAction();
     Weld weld;
     Record<forceData> record;
-    if (!findForceData(call, weld, record)) return 1;
-    if (!call.has("+Upd")) return answer(assignFunctions(call, weld, record));
+    if (!findForceData(call, weld, record)) return Status::Failed;
+    if (!call.has("+Upd")) return assignFunctions(call, weld, record);
     call.has("+HsTz") ? showForSeaState(record) : showAssignment(record);
-    return 0;
+    return Status::Ok;
   });
 }
 
 int FSIDTX(std::string_view action) {
   return dialogCallback("FSIDTX", action, [](DialogCall& call) {
     if (!call.has("Def+TRF")) return call.unknownAction();
-    if (call.has("+Upd")) return XSPTXT("Interp", get(forceSettings.interpolation)), 0;
+    if (call.has("+Upd")) return XSPTXT("Interp", get(forceSettings.interpolation)), Status::Ok;
     std::string interpolation;
-    if (!call.get("Interp", "Interpolation", interpolation)) return 1;
+    if (!call.get("Interp", "Interpolation", interpolation)) return Status::Failed;
     set(forceSettings.interpolation, interpolation);
-    return 0;
+    return Status::Ok;
   });
 }
 
@@ -290,14 +290,14 @@ int FSIPTX(std::string_view action) {
         continue;
       }
       std::string choice;
-      if (!call.get(ident, label, choice)) return 1;
+      if (!call.get(ident, label, choice)) return Status::Failed;
       const auto place = std::ranges::find(choices, choice);
       if (place == choices.end())
-        return answer(failed("FSIPTX", "PROGRAMMING ERROR: Cannot match", choice,
-                             "with values programmed into FSIPTX"));
+        return failed("FSIPTX", "PROGRAMMING ERROR: Cannot match", choice,
+                      "with values programmed into FSIPTX");
       DACHIC(setting.key(), static_cast<int>(place - choices.begin()) + 1);
     }
-    return 0;
+    return Status::Ok;
   });
 }
 

@@ -26,13 +26,13 @@ constexpr std::string_view lists[] = {"IMDjnt", "IMDjtt", "IMDjns", "IMDmem", "I
 
 int IMDLSX(std::string_view action) {
   return dialogCallback("IMDLSX", action, [](DialogCall& call) {
-    if (call.action == "SEL+Fil") return EFLSEL(call.action);
+    if (call.action == "SEL+Fil") return call.handOn(EFLSEL);
     const auto list = std::ranges::find_if(
         lists, [&](std::string_view each) { return call.action == std::string(each) + "+Fil"; });
     if (list == std::end(lists)) return call.unknownAction();
     const std::vector<std::string> names = IMDLST(*list);
     names.empty() ? XSUNDF(*list) : XSPTVC(*list, names);
-    return 0;
+    return Status::Ok;
   });
 }
 
@@ -43,16 +43,16 @@ int IMDOPX(std::string_view action) {
     if (call.has("+Upd")) {
       XSPTXT("Prefix", get(fileSettings.resultsPrefix));
       XSPTXT("Name", get(fileSettings.resultsName));
-      return 0;
+      return Status::Ok;
     }
     if (!call.has("+Acc")) return call.unknownAction();
     std::string format, prefix, name;
-    if (!call.get("Format", "Interface file format", format)) return 1;
+    if (!call.get("Format", "Interface file format", format)) return Status::Failed;
     (void)XSGTXT("Prefix", prefix);  // may be blank
-    if (!call.get("Name", "Interface file name", name)) return 1;
-    if (IMDOPN(prefix, name, format.substr(0, 3)) != Status::Ok) return 1;
+    if (!call.get("Name", "Interface file name", name)) return Status::Failed;
+    if (IMDOPN(prefix, name, format.substr(0, 3)) != Status::Ok) return Status::Failed;
     IMDFSX();
-    return 0;
+    return Status::Ok;
   });
 }
 
@@ -80,12 +80,12 @@ int IMDDLX(std::string_view action) {
         XSPLOG(ident, isOn);
         continue;
       }
-      if (!call.get(ident, label, wanted)) return 1;
+      if (!call.get(ident, label, wanted)) return Status::Failed;
       isChanged = isChanged || wanted != isOn;
       set(setting, wanted);
     }
     if (isChanged) redrawFrame("Label+Refresh");
-    return 0;
+    return Status::Ok;
   });
 }
 
@@ -97,17 +97,17 @@ int IMDDPX(std::string_view action) {
     if (call.has("+Upd")) {
       XSPTXT("PreMod", get(frameSettings.look));
       XSPREA("Resol", resolution);
-      return 0;
+      return Status::Ok;
     }
-    if (!call.get("PreMod", "Display mode", mode)) return 1;
+    if (!call.get("PreMod", "Display mode", mode)) return Status::Failed;
     if (mode.starts_with('H') && !call.get("Resol", "Hidden display resolution", resolution))
-      return 1;
+      return Status::Failed;
     const bool isChanged =
         mode != get(frameSettings.look) || GRR2DP(resolution) != get(frameSettings.resolution);
     set(frameSettings.look, mode);
     set(frameSettings.resolution, resolution);
     if (isChanged) redrawFrame("Present+Refresh");
-    return 0;
+    return Status::Ok;
   });
 }
 
@@ -121,15 +121,15 @@ int IMDDFX(std::string_view action) {
     if (call.has("+Upd")) {
       for (int k = 0; k < 2; ++k)
         factors.size() == 2 ? XSPREA(idents[k], static_cast<float>(factors[k])) : XSUNDF(idents[k]);
-      return 0;
+      return Status::Ok;
     }
     // A command gives one of them. The other one leaves the SCFs as they are until it is given
     // too: they are multiplied by it and the square root of 2.
     if (factors.size() != 2) factors.assign(2, 1 / std::numbers::sqrt2);
     for (int k = 0; k < 2; ++k)
       if (float given = 0; XSGREA(idents[k], given)) factors[k] = GRR2DP(given);
-    if (DAPURA(bendingFactors.key, factors) == Status::Ok) return 0;
-    return answer(failed("IMDDFX", "Cannot change the fatigue constants"));
+    if (DAPURA(bendingFactors.key, factors) == Status::Ok) return Status::Ok;
+    return failed("IMDDFX", "Cannot change the fatigue constants");
   });
 }
 
@@ -140,11 +140,11 @@ int answerPick(std::string_view callback, std::string_view action, std::string_v
   return dialogCallback(callback, action, [&](DialogCall&) {
     if (name.empty()) {
       say(1, {"There is no " + std::string(what) + " at this place."});
-      return 1;
+      return Status::Failed;
     }
     XSPTVC("PickHitValue", std::vector{name});
     XSPTVC("PickHitDesc", std::vector{std::string(what) + " " + name});
-    return 0;
+    return Status::Ok;
   });
 }
 

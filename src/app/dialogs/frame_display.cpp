@@ -123,15 +123,15 @@ int IMDDIX(std::string_view action) {
     if (!isKnown) return call.unknownAction();
     // A results file without a frame has no other tables.
     std::optional<InSuperelement> inside;
-    if (IMDCHK(FrameFact::HasFrame) && !inside.emplace()) return answer(failed("IMDDIX"));
+    if (IMDCHK(FrameFact::HasFrame) && !inside.emplace()) return failed("IMDDIX");
     const Status status = display(call, isRepeated);
     rememberDisplay("IMDDIX", call.action, status == Status::Ok);
-    if (status == Status::Ok) return 0;
+    if (status == Status::Ok) return Status::Ok;
     if (!call.action.starts_with("Plo")) {  // what PLOT has repeated is still on the screen
       drawn = {};
       forgetDrawnFrame();
     }
-    return answer(failed("IMDDIX", "Cannot display model"));
+    return failed("IMDDIX", "Cannot display model");
   });
 }
 

@@ -190,17 +190,17 @@ int CGFASX(std::string_view action) {
   return dialogCallback("CGFASX", action, [](DialogCall& call) {
     if (!call.has("Ass+") || !call.has("+CGF")) return call.unknownAction();
     Weld weld;
-    if (!CMNGNX(call, weld)) return 1;
+    if (!CMNGNX(call, weld)) return Status::Failed;
     const auto record = recordOf<geometryFunctions>(weld.record());
     const bool isFactor = call.has("+MFa+");
     if (call.has("+Unc+")) {
-      if (isFactor) return offerUncertainties(weld.name, geometryFunctions, record, {factor}), 0;
-      return offerUncertainties(weld.name, geometryFunctions, record), 0;
+      if (isFactor)
+        return offerUncertainties(weld.name, geometryFunctions, record, {factor}), Status::Ok;
+      return offerUncertainties(weld.name, geometryFunctions, record), Status::Ok;
     }
-    if (!isFactor)
-      return answer(call.has("+Upd") ? show(weld, record) : assign(call, weld, record));
-    if (!call.has("+Upd")) return answer(assignFactor(call, record));
-    return showNumber(factor, record.value(factor), 1), 0;
+    if (!isFactor) return call.has("+Upd") ? show(weld, record) : assign(call, weld, record);
+    if (!call.has("+Upd")) return assignFactor(call, record);
+    return showNumber(factor, record.value(factor), 1), Status::Ok;
   });
 }
 
@@ -208,8 +208,8 @@ int CGFDIX(std::string_view action) {
   return dialogCallback("CGFDIX", action, [](DialogCall& call) {
     static LastDisplay last;
     if (!isDisplay(call)) return call.unknownAction();
-    return answer(displayPoint(call, "CGFDIX", last,
-                               [](const Weld& weld, const std::string&) { return CGFDIS(weld); }));
+    return displayPoint(call, "CGFDIX", last,
+                        [](const Weld& weld, const std::string&) { return CGFDIS(weld); });
   });
 }
 

@@ -46,24 +46,24 @@ void choosePoints(const std::vector<std::string>& names, PlanRequest& request) {
   request.points.resize(mostPlannedPoints);
 }
 
-int runPlanning(DialogCall& call) {
+Status runPlanning(DialogCall& call) {
   PlanRequest request;
   std::vector<std::string> names;
-  if (!call.get("Name", "Name of inspection plan", request.name)) return answer(cannotPlan(""));
+  if (!call.get("Name", "Name of inspection plan", request.name)) return cannotPlan("");
   if (DENAME(NameAction::Find, request.name, planNames) != noRecord) {
     line("There is already an inspection plan named", request.name);
     line("If you wish to overwrite it, you must delete it first.");
-    return answer(failed("IPLANX"));
+    return failed("IPLANX");
   }
   (void)XSGTXT("Desc", request.description);  // may be missing
   if (!call.get("FAP", "Fatigue point", names) || !call.get("Start", "Start time", request.start))
-    return answer(cannotPlan(request.name));
+    return cannotPlan(request.name);
   choosePoints(names, request);
-  if (IPLRUN(request) != Status::Ok) return answer(cannotPlan(request.name));
+  if (IPLRUN(request) != Status::Ok) return cannotPlan(request.name);
   const auto plans = pointPlans(recordNamed<inspectionPlans>(request.name));
   const bool isWhole =
       request.leftOut == 0 && std::ranges::none_of(plans, &PointPlan::isIncomplete);
-  return isWhole ? 0 : partlyDone();
+  return isWhole ? Status::Ok : partlyDone();
 }
 
 int IPLANX(std::string_view action) {
@@ -73,11 +73,10 @@ int IPLANX(std::string_view action) {
     std::string name, type;
     if (!call.get("Name", "Name of inspection plan", name) ||
         !call.get("Type", "Type of print", type))
-      return 1;
+      return Status::Failed;
     const auto plan = recordNamed<inspectionPlans>(name);
-    if (plan == noRecord) return 1;
-    return answer(
-        IPLPRI(plan, type.starts_with("P") ? PlanOrder::Pointwise : PlanOrder::Chronological));
+    if (plan == noRecord) return Status::Failed;
+    return IPLPRI(plan, type.starts_with("P") ? PlanOrder::Pointwise : PlanOrder::Chronological);
   });
 }
 
@@ -87,13 +86,13 @@ int IPLDEX(std::string_view action) {
     std::vector<Record<inspectionPlans>> plans;
     if (!chosenRecords(call, plans)) {
       line("Cannot delete Inspection plan");
-      return 1;
+      return Status::Failed;
     }
     for (Record<inspectionPlans> plan : plans) {
-      if (IPLDEL(plan) != Status::Ok) return 1;
+      if (IPLDEL(plan) != Status::Ok) return Status::Failed;
       MSGUST(inform);
     }
-    return 0;
+    return Status::Ok;
   });
 }
 
@@ -115,23 +114,23 @@ int IPLDFX(std::string_view action) {
   return dialogCallback("IPLDFX", action, [](DialogCall& call) {
     if (!call.has("Def+IPL")) return call.unknownAction();
     PlanSettings settings = planSettings();
-    if (call.has("+Upd")) return show(settings), 0;
+    if (call.has("+Upd")) return show(settings), Status::Ok;
     std::string method, monitor, keeps;
-    if (!call.get("Method", "Planning method", method)) return 1;
+    if (!call.get("Method", "Planning method", method)) return Status::Failed;
     settings.type = method.starts_with("P") ? PlanType::Prescribed : PlanType::Optimised;
     if (settings.type == PlanType::Prescribed) {
-      if (!readTimes(call, mostPlannedTimes, settings.times)) return 1;
+      if (!readTimes(call, mostPlannedTimes, settings.times)) return Status::Failed;
     } else if (!call.get("Conv", "Convergence criterion", settings.accuracy) ||
                !call.get("MIter", "Max number of iterations", settings.mostAnalyses)) {
-      return 1;
+      return Status::Failed;
     }
     if (!call.get("Keep", "Option for planned inspections", keeps) ||
         !call.get("Monit", "Option for monitoring calculations", monitor) ||
         !call.get("IPLMxNEv", "Max number of events in analysis", settings.mostObservations))
-      return 1;
+      return Status::Failed;
     settings.keepsInspections = keeps == "On";
     settings.monitor = monitorNamed(monitor);
-    return answer(setPlanSettings(settings));
+    return setPlanSettings(settings);
   });
 }
 
@@ -141,7 +140,7 @@ int IPLLSX(std::string_view action) {
   return dialogCallback("IPLLSX", action, [](DialogCall& call) {
     if (!call.has(list)) return call.unknownAction();
     const std::vector<std::string> names = DENLST("*", planNames);
-    return names.empty() ? XSUNDF(list) : XSPTVC(list, names), 0;
+    return names.empty() ? XSUNDF(list) : XSPTVC(list, names), Status::Ok;
   });
 }
 

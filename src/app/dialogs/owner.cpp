@@ -105,13 +105,13 @@ Status refuseAssignment(std::string_view routine, std::string_view what, const s
   return failed(routine, "to", owner);
 }
 
-int factorDialog(DialogCall& call, std::string_view routine, const std::string& owner,
-                 const AppTable& table, int record, std::span<const ParameterItem> items) {
-  if (call.has("+Unc+")) return offerUncertainties(owner, table, record, items), 0;
-  if (call.has("+Upd")) return showParameters(table, record, items), 0;
+Status factorDialog(DialogCall& call, std::string_view routine, const std::string& owner,
+                    const AppTable& table, int record, std::span<const ParameterItem> items) {
+  if (call.has("+Unc+")) return offerUncertainties(owner, table, record, items), Status::Ok;
+  if (call.has("+Upd")) return showParameters(table, record, items), Status::Ok;
   return assignParameters(call, table, record, items) == Status::Ok
-             ? 0
-             : answer(refuseAssignment(routine, "stress fit factor", owner));
+             ? Status::Ok
+             : refuseAssignment(routine, "stress fit factor", owner);
 }
 
 }  // namespace korvelt

@@ -48,8 +48,7 @@ void offerUncertainties(const std::string& owner, const AppTable& table, int rec
 Status refuseAssignment(std::string_view routine, std::string_view what, const std::string& owner);
 
 // All that a dialog of factors does: shows them, assigns them, or offers their uncertainties.
-[[nodiscard]] int factorDialog(DialogCall& call, std::string_view routine, const std::string& owner,
-                               const AppTable& table, int record,
-                               std::span<const ParameterItem> items);
+Status factorDialog(DialogCall& call, std::string_view routine, const std::string& owner,
+                    const AppTable& table, int record, std::span<const ParameterItem> items);
 
 }  // namespace korvelt

@@ -7,12 +7,12 @@
 
 namespace korvelt {
 
-int fillOwnerList(DialogCall& call) {
+Status fillOwnerList(DialogCall& call) {
   const auto list =
       std::ranges::find_if(ownerLists, [&](std::string_view each) { return call.has(each); });
   if (list == std::end(ownerLists)) return call.unknownAction();
   const std::vector<std::string> names = FAPLST(*list);
-  return names.empty() ? XSUNDF(*list) : XSPTVC(*list, names), 0;
+  return names.empty() ? XSUNDF(*list) : XSPTVC(*list, names), Status::Ok;
 }
 
 void fileOwnerLists(std::string_view beginning) {

@@ -7,7 +7,7 @@
 namespace korvelt {
 
 // Fills the named list of fatigue points or inspections that the environment asks for.
-[[nodiscard]] int fillOwnerList(DialogCall& call);
+Status fillOwnerList(DialogCall& call);
 
 // Files the shortcuts of the lists whose Idents begin so.
 void fileOwnerLists(std::string_view beginning);

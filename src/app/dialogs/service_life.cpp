@@ -12,19 +12,19 @@ int CMNDFX(std::string_view action) {
     if (!call.has("+CMN+Lif+")) return call.unknownAction();
     if (call.has("+Upd")) {
       ServiceLife life;
-      if (CMNLIF(life) != Status::Ok) return 1;
+      if (CMNLIF(life) != Status::Ok) return Status::Failed;
       XSPREA("StrT", static_cast<float>(life.start));
       XSPREA("EndT", static_cast<float>(life.end));
-      return 0;
+      return Status::Ok;
     }
     float start = 0, end = 0;
     if (!call.get("StrT", "Start of service life", start) ||
         !call.get("EndT", "End of service life", end))
-      return 1;
+      return Status::Failed;
     const ServiceLife life{GRR2DP(start), GRR2DP(end)};
-    if (setCMNLIF(life) == Status::Ok && checkInspections(life) == Status::Ok) return 0;
+    if (setCMNLIF(life) == Status::Ok && checkInspections(life) == Status::Ok) return Status::Ok;
     line("Cannot change the service life");
-    return 1;
+    return Status::Failed;
   });
 }
 

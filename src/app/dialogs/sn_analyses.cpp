@@ -24,8 +24,8 @@ constexpr LabelledSetting analysisOptions[] = {
 int SNMDFX(std::string_view action) {
   return dialogCallback("SNMDFX", action, [](DialogCall& call) {
     if (!call.has("Def+SNM+Ana+Fai")) return call.unknownAction();
-    const int status = settingsDialog(call, analysisOptions);
-    if (status != 0) line("Cannot change the SN analysis options");
+    const Status status = settingsDialog(call, analysisOptions);
+    if (status != Status::Ok) line("Cannot change the SN analysis options");
     return status;
   });
 }
@@ -36,14 +36,14 @@ int SNMANX(std::string_view action) {
   return dialogCallback("SNMANX", action, [](DialogCall& call) {
     static LastDisplay last;
     if (isDisplay(call))
-      return answer(displayPoint(call, "SNMANX", last, call.has("+Fai+") ? SNMDIF : SNMDIT));
+      return displayPoint(call, "SNMANX", last, call.has("+Fai+") ? SNMDIF : SNMDIT);
     const bool isRun = call.has("Run+SNM"), isPrint = call.has("Pri+SNM");
     if (!isRun && !isPrint) return call.unknownAction();
     Weld weld;
-    if (!CMNGNX(call, weld)) return 1;
+    if (!CMNGNX(call, weld)) return Status::Failed;
     if (isRun)
       return runAnalysis(call, weld, {"SN", "SNMANX", SNMANF, SNMANT, PointAnalysis::SnFailure});
-    return answer(call.has("+Fai+") ? SNMPRF(weld) : SNMPRT(weld));
+    return call.has("+Fai+") ? SNMPRF(weld) : SNMPRT(weld);
   });
 }
 

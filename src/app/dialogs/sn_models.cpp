@@ -21,13 +21,14 @@ int SNMMSX(std::string_view action) {
   return dialogCallback("SNMMSX", action, [](DialogCall& call) {
     if (!call.has("Ass+MiS")) return call.unknownAction();
     Weld weld;
-    if (!CMNGNX(call, weld)) return 1;
+    if (!CMNGNX(call, weld)) return Status::Failed;
     const auto snModel = recordOf<snModels>(weld.record());
-    if (call.has("+Unc+")) return offerUncertainties(weld.name, snModels, snModel, {"MinerSum"}), 0;
-    if (call.has("+Upd")) return showNumber("MinerSum", snModel.value("MinerSum")), 0;
+    if (call.has("+Unc+"))
+      return offerUncertainties(weld.name, snModels, snModel, {"MinerSum"}), Status::Ok;
+    if (call.has("+Upd")) return showNumber("MinerSum", snModel.value("MinerSum")), Status::Ok;
     float minerSum = 0;
-    if (!call.get("MinerSum", "Critical Miner sum", minerSum)) return 1;
-    return answer(snModel.setValue("MinerSum", GRR2DP(minerSum)));
+    if (!call.get("MinerSum", "Critical Miner sum", minerSum)) return Status::Failed;
+    return snModel.setValue("MinerSum", GRR2DP(minerSum));
   });
 }
 
@@ -37,24 +38,24 @@ int SNMSNX(std::string_view action) {
   return dialogCallback("SNMSNX", action, [](DialogCall& call) {
     if (!call.has("Ass+SNC")) return call.unknownAction();
     Weld weld;
-    if (!CMNGNX(call, weld)) return 1;
+    if (!CMNGNX(call, weld)) return Status::Failed;
     const auto snModel = recordOf<snModels>(weld.record());
     if (call.has("+Unc+")) {
       offerUncertainties(weld.name, snModels, snModel, {"m0", "lN0", "m1", "lN1", "m2", "ThFac"});
-      return 0;
+      return Status::Ok;
     }
     if (call.has("+Upd")) {
       const std::string curve = SNMSNC(snModel).name;
-      return curve.empty() ? XSUNDF("SNcurv") : XSPTXT("SNcurv", curve), 0;
+      return curve.empty() ? XSUNDF("SNcurv") : XSPTXT("SNcurv", curve), Status::Ok;
     }
     std::string curve;
-    if (!call.get("SNcurv", "SN curve", curve)) return 1;
+    if (!call.get("SNcurv", "SN curve", curve)) return Status::Failed;
     double unitFactor = 1;
     const std::optional<HotSpot> spot = hotSpotOf(weld.point);
-    if (spot && stressUnitFactorAt(*spot, curve, unitFactor) != Status::Ok) return 1;
-    if (setSNMSNC(snModel, curve, unitFactor) != Status::Ok) return 1;
+    if (spot && stressUnitFactorAt(*spot, curve, unitFactor) != Status::Ok) return Status::Failed;
+    if (setSNMSNC(snModel, curve, unitFactor) != Status::Ok) return Status::Failed;
     MSGUST(inform);
-    return 0;
+    return Status::Ok;
   });
 }
 

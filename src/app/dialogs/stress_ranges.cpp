@@ -28,7 +28,7 @@ constexpr NumberItem items[] = {
     {StressRangeType::WeibullAB, "WAB1dB", "1dB", "1/B, Weibull shape"},
     {StressRangeType::WeibullAB, "WABnu0", "nu0", "Load cycles per second"}};
 
-int show(const Weld& weld, Record<stressRanges> stressRange) {
+Status show(const Weld& weld, Record<stressRanges> stressRange) {
   const bool isInspection = weld.isFromInspection();
   if (XSTEST(Inquiry::Ident, "Owner"))
     XSPTXT("Owner", isInspection ? "Inspection" : "Fatigue Point");
@@ -37,7 +37,7 @@ int show(const Weld& weld, Record<stressRanges> stressRange) {
   XSPTXT("Type", isNone && !isInspection ? "Constant" : stressRange.typeName());
   for (const NumberItem& item : items) showNumber(item.ident, stressRange.value(item.parameter));
   XSPTXT("FITType", fitMethod(stressRange));
-  return 0;
+  return Status::Ok;
 }
 
 Status cannotAssign(const Weld& weld) {
@@ -75,12 +75,13 @@ int STRASX(std::string_view action) {
   return dialogCallback("STRASX", action, [](DialogCall& call) {
     if (!call.has("Ass+STR")) return call.unknownAction();
     Weld weld;
-    if (!CMNGNX(call, weld)) return 1;
+    if (!CMNGNX(call, weld)) return Status::Failed;
     const auto stressRange = recordOf<stressRanges>(weld.record());
     if (call.has("+Upd")) return show(weld, stressRange);
-    if (!call.has("+Unc+")) return answer(assign(call, weld, stressRange));
-    if (stressRange.is(StressRangeType::SumRayleigh)) return offerUncertainties(weld.name, {}), 0;
-    return offerUncertainties(weld.name, stressRanges, stressRange), 0;
+    if (!call.has("+Unc+")) return assign(call, weld, stressRange);
+    if (stressRange.is(StressRangeType::SumRayleigh))
+      return offerUncertainties(weld.name, {}), Status::Ok;
+    return offerUncertainties(weld.name, stressRanges, stressRange), Status::Ok;
   });
 }
 
@@ -88,8 +89,8 @@ int STRDIX(std::string_view action) {
   return dialogCallback("STRDIX", action, [](DialogCall& call) {
     static LastDisplay last;
     if (!isDisplay(call)) return call.unknownAction();
-    return answer(displayPoint(call, "STRDIX", last,
-                               [](const Weld& weld, const std::string&) { return STRDIS(weld); }));
+    return displayPoint(call, "STRDIX", last,
+                        [](const Weld& weld, const std::string&) { return STRDIS(weld); });
   });
 }
 

@@ -59,8 +59,8 @@ Status chooseOutput(DialogCall& call) {
 int CMNDBX(std::string_view action) {
   return dialogCallback("CMNDBX", action, [](DialogCall& call) {
     const bool isUpdate = call.has("+Upd");
-    if (call.has("Dbg+CMN+Trc+")) return answer(isUpdate ? showRoutines() : chooseRoutines(call));
-    if (call.has("Dbg+CMN+Out+")) return answer(isUpdate ? showOutput() : chooseOutput(call));
+    if (call.has("Dbg+CMN+Trc+")) return isUpdate ? showRoutines() : chooseRoutines(call);
+    if (call.has("Dbg+CMN+Out+")) return isUpdate ? showOutput() : chooseOutput(call);
     return call.unknownAction();
   });
 }

@@ -152,43 +152,43 @@ const OptionItem<Option>* chosenOption(DialogCall& call, std::string_view menu,
 }
 
 // Values that can't take it are left out, unless none can.
-int assignToEach(const std::vector<int>& values, const std::function<Status(int)>& assign) {
+Status assignToEach(const std::vector<int>& values, const std::function<Status(int)>& assign) {
   std::vector<std::string> leftOut;
   for (const int value : values)
     if (assign(value) != Status::Ok) leftOut.push_back(SDVTXT(value, ValueText::Name));
-  if (leftOut.empty()) return 0;
-  if (leftOut.size() == values.size()) return 1;
+  if (leftOut.empty()) return Status::Ok;
+  if (leftOut.size() == values.size()) return Status::Failed;
   line("The others have changed. These have been left out:");
   for (const std::string& name : leftOut) line(name);
   MSGUSE(tell);
   return partlyDone();
 }
 
-int assignUncertainty(DialogCall& call, const std::vector<int>& values) {
+Status assignUncertainty(DialogCall& call, const std::vector<int>& values) {
   const auto* item = chosenOption(call, "Unc", "Uncertainty", uncertainties);
-  if (item == nullptr) return 1;
+  if (item == nullptr) return Status::Failed;
   if (item->option == Uncertainty::Variable) {
     std::string variable;
-    if (!call.get(item->number, item->label, variable)) return 1;
+    if (!call.get(item->number, item->label, variable)) return Status::Failed;
     return assignToEach(values, [&](int value) { return assignVariable(value, variable); });
   }
   float number = 0;
-  if (!item->number.empty() && !call.get(item->number, item->label, number)) return 1;
+  if (!item->number.empty() && !call.get(item->number, item->label, number)) return Status::Failed;
   return assignToEach(values,
                       [&](int value) { return setSDVVAL(value, item->option, GRR2DP(number)); });
 }
 
-int assignSafetyLevel(DialogCall& call, const std::vector<int>& values) {
+Status assignSafetyLevel(DialogCall& call, const std::vector<int>& values) {
   const auto* item = chosenOption(call, "Safety", "Safety level", safetyLevels);
   float number = 0;
-  if (item == nullptr || !call.get(item->number, item->label, number)) return 1;
+  if (item == nullptr || !call.get(item->number, item->label, number)) return Status::Failed;
   for (const int value : values) {
-    if (setSDVVAL(value, item->option, GRR2DP(number)) != Status::Ok) return 1;
+    if (setSDVVAL(value, item->option, GRR2DP(number)) != Status::Ok) return Status::Failed;
     line("Assigned safety level to", SDVTXT(value, ValueText::Name), "as", item->text,
          (item->option == SafetyLevel::Fractile ? "at " : "") + CSREAT(number));
     MSGUSE(0);
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
@@ -201,13 +201,12 @@ int SDVASX(std::string_view action) {
     if (isUpdate && !call.has("+Nam")) takeOffer();
     std::vector<int> values;
     if (chosenValues(call, values)) {
-      if (isUpdate)
-        return answer(isSafetyLevel ? showSafetyLevel(values) : showUncertainty(values));
+      if (isUpdate) return isSafetyLevel ? showSafetyLevel(values) : showUncertainty(values);
       return isSafetyLevel ? assignSafetyLevel(call, values) : assignUncertainty(call, values);
     }
-    if (isUpdate) return call.has("+Nam") ? 1 : 0;
+    if (isUpdate) return call.has("+Nam") ? Status::Failed : Status::Ok;
     say(tell, {"No parameter name has been selected"});
-    return 1;
+    return Status::Failed;
   });
 }
 

@@ -176,14 +176,14 @@ int SDPDFX(std::string_view action) {
     if (!call.has("Def+Unc")) return call.unknownAction();
     const bool isAccepted = call.has("+Acc");
     const int definition = chosenDefinition();
-    if (definition == noRecord) return 1;
+    if (definition == noRecord) return Status::Failed;
     ParameterDistribution distribution = SDPDIS(definition);
     int family = distribution.family;
-    if ((isAccepted || call.has("+Dis")) && !readFamily(family)) return 1;
-    if (isAccepted) return answer(change(call, definition, distribution, family));
+    if ((isAccepted || call.has("+Dis")) && !readFamily(family)) return Status::Failed;
+    if (isAccepted) return change(call, definition, distribution, family);
     distribution.family = family;
     show(definition, distribution);
-    return 0;
+    return Status::Ok;
   });
 }
 

@@ -55,11 +55,11 @@ int WSSSDX(std::string_view action) {
     if (!call.has("Ass+WSS+Dis")) return call.unknownAction();
     std::string diagram;
     Record<waveModels> record;
-    if (!findWaveModel(call, diagram, record)) return 1;
-    if (call.has("+Unc+")) return offerDistributionFactors(diagram, record), 0;
-    if (!call.has("+Upd")) return answer(assignFit(call, diagram, record));
+    if (!findWaveModel(call, diagram, record)) return Status::Failed;
+    if (call.has("+Unc+")) return offerDistributionFactors(diagram, record), Status::Ok;
+    if (!call.has("+Upd")) return assignFit(call, diagram, record);
     const bool isLognormal = record.is(ScatterFit::Lognormal);
-    return XSPTXT("Dist", isLognormal ? "LogNormal" : record.typeName()), 0;
+    return XSPTXT("Dist", isLognormal ? "LogNormal" : record.typeName()), Status::Ok;
   });
 }
 
@@ -71,7 +71,7 @@ int WSSSFX(std::string_view action) {
     if (call.has("+WSS+Sps")) items = spectrumItems;
     std::string diagram;
     Record<waveModels> record;
-    if (!findWaveModel(call, diagram, record)) return 1;
+    if (!findWaveModel(call, diagram, record)) return Status::Failed;
     return factorDialog(call, "WSSSFX", diagram, waveModels, record, items);
   });
 }

@@ -99,10 +99,10 @@ int STRDFX(std::string_view action) {
   return dialogCallback("STRDFX", action, [](DialogCall& call) {
     if (!call.has("Def+STR")) return call.unknownAction();
     const bool isProbabilistic = call.has("+Pro"), isUpdate = call.has("+Upd");
-    if (isProbabilistic) return answer(isUpdate ? showProbabilistic() : chooseProbabilistic(call));
-    if (!isUpdate) return answer(chooseDeterministic(call));
+    if (isProbabilistic) return isUpdate ? showProbabilistic() : chooseProbabilistic(call);
+    if (!isUpdate) return chooseDeterministic(call);
     const std::vector<double> values = weibullFitPoints(deterministic).probabilities;
-    return values.empty() ? XSUNDF("Prob") : XSPDVC("Prob", values), 0;
+    return values.empty() ? XSUNDF("Prob") : XSPDVC("Prob", values), Status::Ok;
   });
 }
 

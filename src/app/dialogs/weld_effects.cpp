@@ -28,7 +28,7 @@ constexpr PointItems pointItems[] = {
     {GeneralData, "GENDepth", "GENMgf", "Data fit, depth values"},
     {NormalisedData, "NORDepth", "NORMgf", "Data fit, normalised depth values"}};
 
-int show(const Weld& weld, Record<weldEffects> record) {
+Status show(const Weld& weld, Record<weldEffects> record) {
   XSPTXT("Type", record.typeName());
   showNumber("PD6AtLen", record.value("AtLen"));
   constexpr double usualRatio = 0.25;
@@ -43,7 +43,7 @@ int show(const Weld& weld, Record<weldEffects> record) {
       XSPDVC(items.factors, factors);
     }
   }
-  return 0;
+  return Status::Ok;
 }
 
 Status assignPd6493(DialogCall& call, const Weld& weld, Record<weldEffects> record) {
@@ -92,22 +92,22 @@ int CGWASX(std::string_view action) {
   return dialogCallback("CGWASX", action, [](DialogCall& call) {
     if (!call.has("Ass+") || !call.has("+CGW")) return call.unknownAction();
     Weld weld;
-    if (!CMNGNX(call, weld)) return 1;
+    if (!CMNGNX(call, weld)) return Status::Failed;
     const auto record = recordOf<weldEffects>(weld.record());
     const bool isFactor = call.has("+MFa+");
     if (call.has("+Unc+")) {
-      if (isFactor) return offerUncertainties(weld.name, weldEffects, record, {factor}), 0;
-      return offerUncertainties(weld.name, weldEffects, record), 0;
+      if (isFactor) return offerUncertainties(weld.name, weldEffects, record, {factor}), Status::Ok;
+      return offerUncertainties(weld.name, weldEffects, record), Status::Ok;
     }
     if (call.has("+Upd")) {
-      if (isFactor) return showNumber(factor, record.value(factor), 1), 0;
+      if (isFactor) return showNumber(factor, record.value(factor), 1), Status::Ok;
       return show(weld, record);
     }
     if ((isFactor ? assignFactor(call, record) : assignType(call, weld, record)) != Status::Ok)
-      return answer(failed("CGWASX", "Cannot assign Weld effect to:", weld.name));
+      return failed("CGWASX", "Cannot assign Weld effect to:", weld.name);
     line("Assigned", record.is(None) ? "no" : record.typeName(), "Weld effect to", weld.name);
     MSGUSE(0);
-    return 0;
+    return Status::Ok;
   });
 }
 
@@ -116,8 +116,8 @@ int CGWDFX(std::string_view action) {
     if (!call.has("Def+CGW+PDC")) return call.unknownAction();
     constexpr LabelledSetting cutOff[] = {
         {"PD6493CutOff", weldEffectSettings.pd6493CutOff, "PD6493 Cut Off value"}};
-    const int status = settingsDialog(call, cutOff);
-    if (status != 0) line("Cannot change the weld effect option");
+    const Status status = settingsDialog(call, cutOff);
+    if (status != Status::Ok) line("Cannot change the weld effect option");
     return status;
   });
 }
@@ -126,8 +126,8 @@ int CGWDIX(std::string_view action) {
   return dialogCallback("CGWDIX", action, [](DialogCall& call) {
     static LastDisplay last;
     if (!isDisplay(call)) return call.unknownAction();
-    return answer(displayPoint(call, "CGWDIX", last,
-                               [](const Weld& weld, const std::string&) { return CGWDIS(weld); }));
+    return displayPoint(call, "CGWDIX", last,
+                        [](const Weld& weld, const std::string&) { return CGWDIS(weld); });
   });
 }
 

@@ -32,28 +32,28 @@ void showExtreme() {
   if (extreme != 0) XSPINT(extreme > 0 ? "MaxVal" : "MinVal", std::abs(extreme));
 }
 
-int acceptExtreme(DialogCall& call) {
+Status acceptExtreme(DialogCall& call) {
   std::string variable, type;
   int number = 0;
   if (!call.get("VarName", "Variable", variable) || !call.get("MaxMin", "Extreme type", type))
-    return 1;
+    return Status::Failed;
   const bool isLargest = type.starts_with("Max");
   if (type != "None" && !call.get(isLargest ? "MaxVal" : "MinVal", "Number of values", number))
-    return 1;
-  if (PIASEX(variable, isLargest ? number : -number) != Status::Ok) return 1;
+    return Status::Failed;
+  if (PIASEX(variable, isLargest ? number : -number) != Status::Ok) return Status::Failed;
   if (number == 0)
     line("Deleted extreme type assignment for", variable + ".");
   else
     line("Assigned extreme type:", isLargest ? "Max of" : "Min of", number,
          "independent occurrences to", variable + ".");
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 int CBASEX(std::string_view action) {
   return dialogCallback("CBASEX", action, [](DialogCall& call) {
     if (!call.has("Ass+Exv+")) return call.unknownAction();
-    return call.has("+Acc") ? acceptExtreme(call) : (showExtreme(), 0);
+    return call.has("+Acc") ? acceptExtreme(call) : (showExtreme(), Status::Ok);
   });
 }
 
@@ -85,15 +85,15 @@ bool readBound(DialogCall& call, std::string_view onOff, std::string_view ident,
   return state != "On" || call.get(ident, label, bound.emplace());
 }
 
-int acceptBounds(DialogCall& call) {
+Status acceptBounds(DialogCall& call) {
   std::string variable, space;
   SearchBounds bounds;
   if (!call.get("VarName", "Variable", variable) || !call.get("Type", "Type of value", space) ||
       !readBound(call, "LowOn", "Lower", "Lower bound", bounds.lower) ||
       !readBound(call, "UppOn", "Upper", "Upper bound", bounds.upper))
-    return 1;
+    return Status::Failed;
   bounds.normal = space != "Model Space";
-  if (PIASOB(variable, bounds) != Status::Ok) return 1;
+  if (PIASOB(variable, bounds) != Status::Ok) return Status::Failed;
   const auto shown = [](const std::optional<double>& bound) {
     return bound ? asText(*bound) + "." : std::string("None.");
   };
@@ -103,13 +103,13 @@ int acceptBounds(DialogCall& call) {
     line(bounds.normal ? "Assigned u-space" : "Assigned", "optimisation bounds to", variable + ":",
          "Lower:", shown(bounds.lower), "Upper:", shown(bounds.upper));
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 int CBASOB(std::string_view action) {
   return dialogCallback("CBASOB", action, [](DialogCall& call) {
     if (!call.has("Ass+SIn+")) return call.unknownAction();
-    return call.has("+Acc") ? acceptBounds(call) : (showBounds(), 0);
+    return call.has("+Acc") ? acceptBounds(call) : (showBounds(), Status::Ok);
   });
 }
 
@@ -120,17 +120,17 @@ int CBASSL(std::string_view action) {
     if (!call.has("Ass+SLI+")) return call.unknownAction();
     std::string variable, state;
     bool on = false;
-    if (!call.get("Name", "Variable", variable)) return 1;
+    if (!call.get("Name", "Variable", variable)) return Status::Failed;
     if (!call.has("+Acc")) {
-      if (PIGEIL(variable, on) != Status::Ok) return 1;
+      if (PIGEIL(variable, on) != Status::Ok) return Status::Failed;
       XSPTXT("SLIOnO", on ? "On" : "Off");
-      return 0;
+      return Status::Ok;
     }
-    if (!call.get("SLIOnO", "Sublevel integration", state)) return 1;
-    if (PIASIL(variable, state == "On") != Status::Ok) return 1;
+    if (!call.get("SLIOnO", "Sublevel integration", state)) return Status::Failed;
+    if (PIASIL(variable, state == "On") != Status::Ok) return Status::Failed;
     line("Sublevel integration turned", state, "for variable", variable + ".");
     MSGUSE(0);
-    return 0;
+    return Status::Ok;
   });
 }
 
@@ -144,29 +144,30 @@ void showMeasured() {
   if (!measured.isNumber()) XSPTXT("Mesvar", PIGEVC(measured));
 }
 
-int acceptMeasured(DialogCall& call) {
+Status acceptMeasured(DialogCall& call) {
   std::string event, action, label;
-  if (!call.get("EveName", "Event", event) || !call.get("MsvSel", "Action", action)) return 1;
+  if (!call.get("EveName", "Event", event) || !call.get("MsvSel", "Action", action))
+    return Status::Failed;
   if (action != "Select") {
-    if (PIASMV(event, "") != Status::Ok) return 1;
+    if (PIASMV(event, "") != Status::Ok) return Status::Failed;
     line("Event", event, "now has no measurement variable assignment");
     MSGUSE(0);
-    return 0;
+    return Status::Ok;
   }
   InputValue measured;
-  if (!call.get("Mesvar", "Variable", label)) return 1;
+  if (!call.get("Mesvar", "Variable", label)) return Status::Failed;
   if (!PIDCVP(NameFor::Coordinate, label, measured) || measured.isNumber())
     return refuseInput("Cannot interpret measurement variable:", label);
-  if (PIASMV(event, measured.variable, measured.coordinate) != Status::Ok) return 1;
+  if (PIASMV(event, measured.variable, measured.coordinate) != Status::Ok) return Status::Failed;
   line("Assigned", label, "as measurement variable for event", event);
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 int CBASMV(std::string_view action) {
   return dialogCallback("CBASMV", action, [](DialogCall& call) {
     if (!call.has("Ass+Msv+")) return call.unknownAction();
-    return call.has("+Acc") ? acceptMeasured(call) : (showMeasured(), 0);
+    return call.has("+Acc") ? acceptMeasured(call) : (showMeasured(), Status::Ok);
   });
 }
 
@@ -190,23 +191,20 @@ bool readCoefficient(DialogCall& call, const CoefficientItems& items, InputValue
     if (XSGDBL(items.number, coefficient.number)) return true;
     line("The correlation value has not been specified");
   }
-  refuseInput();
+  (void)refuseInput();
   return false;
 }
 
-int acceptCorrelation(DialogCall& call) {
+Status acceptCorrelation(DialogCall& call) {
   std::vector<std::string> variables;
   std::string type;
   if (!readChosen("Name", "variables", variables) || !call.get("Type", "Correlation type", type))
-    return 1;
-  if (type == "None") return answer(removeCorrelations(variables));
+    return Status::Failed;
+  if (type == "None") return removeCorrelations(variables);
   const bool isBasic = type == "Basic";
   InputValue coefficient;
-  if (!readCoefficient(call, isBasic ? ofValues : ofFractiles, coefficient)) return 1;
-  return PIASCO(variables, isBasic ? CorrelationOf::Values : CorrelationOf::Fractiles,
-                coefficient) == Status::Ok
-             ? 0
-             : 1;
+  if (!readCoefficient(call, isBasic ? ofValues : ofFractiles, coefficient)) return Status::Failed;
+  return PIASCO(variables, isBasic ? CorrelationOf::Values : CorrelationOf::Fractiles, coefficient);
 }
 
 int CBASCO(std::string_view action) {
@@ -214,7 +212,7 @@ int CBASCO(std::string_view action) {
     if (!call.has("Ass+Cor+")) return call.unknownAction();
     if (call.has("+Acc")) return acceptCorrelation(call);
     if (!call.has("+Update+")) XSUNDF("Name");
-    return 0;
+    return Status::Ok;
   });
 }
 
@@ -228,10 +226,10 @@ void showConditioning() {
   showTexts("Cond", conditioning);
 }
 
-int acceptConditioning(DialogCall& call) {
+Status acceptConditioning(DialogCall& call) {
   std::string variable;
   std::vector<std::string> conditioning;
-  if (!call.get("Name", "Variable", variable)) return 1;
+  if (!call.get("Name", "Variable", variable)) return Status::Failed;
   if (!XSGTVC("Cond", conditioning)) {
     line("No variables are selected");  // which takes away what there was
     MSGUSE(102);
@@ -239,7 +237,7 @@ int acceptConditioning(DialogCall& call) {
   }
   const Status status = PIASCN(variable, conditioning);
   if (status == Status::Error || PIGECV(variable, conditioning) != Status::Ok)
-    return 1;  // without the ignored ones
+    return Status::Failed;  // without the ignored ones
   if (conditioning.empty())
     line("No conditioning variables assigned to", variable + ":.");
   else
@@ -247,13 +245,13 @@ int acceptConditioning(DialogCall& call) {
          conditioning.size() == 1 ? "conditioning variable" : "conditioning variables",
          "assigned to", variable + ":", joined(conditioning) + ".");
   MSGUSE(0);
-  return answer(status);
+  return status;
 }
 
 int CBASCN(std::string_view action) {
   return dialogCallback("CBASCN", action, [](DialogCall& call) {
     if (!call.has("Ass+Con+")) return call.unknownAction();
-    return call.has("+Acc") ? acceptConditioning(call) : (showConditioning(), 0);
+    return call.has("+Acc") ? acceptConditioning(call) : (showConditioning(), Status::Ok);
   });
 }
 

@@ -8,10 +8,10 @@
 
 namespace korvelt {
 
-int refuseInput() {
+Status refuseInput() {
   MSGUSE(102);
   XSNTRY(1);
-  return 1;
+  return Status::Failed;
 }
 
 bool isKeptFrom(std::string_view verb, ModelObject kind, std::string_view name) {
@@ -23,7 +23,7 @@ bool isKeptFrom(std::string_view verb, ModelObject kind, std::string_view name) 
 
 bool readChosen(std::string_view ident, std::string_view what, std::vector<std::string>& names) {
   if (XSGTVC(ident, names) && !names.empty()) return true;
-  refuseInput("No", what, "are selected");
+  (void)refuseInput("No", what, "are selected");
   return false;
 }
 
@@ -42,7 +42,7 @@ bool readInputs(const std::vector<std::string>& texts, std::string_view what, In
       line(text, "is not a valid", what);
     isReadable = false;
   }
-  if (!isReadable) refuseInput();
+  if (!isReadable) (void)refuseInput();
   return isReadable;
 }
 

@@ -16,11 +16,11 @@ namespace korvelt {
 
 // For a callback that has just built a message: shows it as a complaint about what the person has
 // typed, and keeps the dialog open.
-int refuseInput();
+Status refuseInput();
 
 // The same for a message of one line.
 template <class... Words>
-int refuseInput(const Words&... why) {
+Status refuseInput(const Words&... why) {
   line(why...);
   return refuseInput();
 }

@@ -15,17 +15,17 @@ namespace {
 
 constexpr std::string_view allImportance = "Dis+Res+Imp+Acc";
 
-int displayEvent(DialogCall& call) {
+Status displayEvent(DialogCall& call) {
   if (!call.has("+Acc")) return call.unknownAction();
   std::string event, layers;
   if (!XSGTXT("Event", event)) return refuseInput("No events are selected");
-  if (!call.get("Layer", "Event Layers", layers)) return 1;
+  if (!call.get("Layer", "Event Layers", layers)) return Status::Failed;
   const EventLayers chosen = layers == "Single" ? EventLayers::Single : EventLayers::Multiple;
   DACHIC("GRA PLO EVEN", static_cast<int>(chosen));
-  return answer(RPEVPL(event, chosen));
+  return RPEVPL(event, chosen);
 }
 
-int display(DialogCall& call) {
+Status display(DialogCall& call) {
   if (call.has("Dis+Eve+")) return displayEvent(call);
   if (call.has("Dis+Fun+")) return displayFunction(call);
   if (call.has("Dis+Dis+") || call.has("Dis+Fit+")) return displayDistributions(call);
@@ -33,7 +33,7 @@ int display(DialogCall& call) {
   if (!currentResult().exists()) return refuseInput("No result data available");
   if (call.has("+Res+Dis+")) return displayDistributions(call);
   if (call.action != allImportance) return displayStudy(call);
-  return answer(RPIMPL(currentResult(), {}));
+  return RPIMPL(currentResult(), {});
 }
 
 // ---- The values of the last display's dialog, so that a model that is opened again can plot it
@@ -83,13 +83,13 @@ void restoreItems() {
 
 int CBDISP(std::string_view action) {
   return dialogCallback("CBDISP", action, [](DialogCall& call) {
-    const int failed = display(call);
-    if (!failed && call.has("+Acc")) {
+    const Status status = display(call);
+    if (status == Status::Ok && call.has("+Acc")) {
       keepItems();
       rememberDisplay("CBDISP", call.action, true);
     }
     // This menu entry has no dialog to stay open: that there are no factors has been told.
-    return call.action == allImportance ? 0 : failed;
+    return call.action == allImportance ? Status::Ok : status;
   });
 }
 

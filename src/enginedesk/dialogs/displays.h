@@ -6,8 +6,8 @@
 
 namespace korvelt {
 
-int displayDistributions(DialogCall& call);  // and those of results and of fits
-int displayFunction(DialogCall& call);
-int displayStudy(DialogCall& call);  // importance factors and main results by steps
+Status displayDistributions(DialogCall& call);  // and those of results and of fits
+Status displayFunction(DialogCall& call);
+Status displayStudy(DialogCall& call);  // importance factors and main results by steps
 
 }  // namespace korvelt

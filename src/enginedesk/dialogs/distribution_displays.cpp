@@ -28,7 +28,7 @@ ListSetting<std::string> lastShown(const DialogCall& call) {
 }
 
 // An analysed object with several coordinates is shown by its coordinate, and not with variables.
-int prepare(DialogCall& call) {
+Status prepare(DialogCall& call) {
   const bool hasCoordinates =
       isOfResult(call) && !resultCoordinates(isOfStep(call) ? 1 : 0).empty();
   validate("Name", !hasCoordinates);
@@ -42,17 +42,17 @@ int prepare(DialogCall& call) {
     for (const std::string& name : RPPSNM(currentResult()))
       XSPTXT("LabPar" + std::to_string(++number), name);
   }
-  return 0;
+  return Status::Ok;
 }
 
-int offer(DialogCall& call) {
+Status offer(DialogCall& call) {
   if (call.has("+NaC+"))
     showTexts("NameC", resultCoordinates(isOfStep(call) ? 1 : 0));
   else if (call.has("+DFt+"))
     showTexts("DisFit", {fits.begin(), fits.end()});
   else
     showTexts("Name", get(lastShown(call)));
-  return 0;
+  return Status::Ok;
 }
 
 // 0 without a parameter study.
@@ -64,37 +64,37 @@ bool readStep(DialogCall& call, int& step) {
     return false;
   step = RPPSIX(currentResult(), first, second);
   if (step > 0) return true;
-  refuseInput("The result has no step with these parameter values");
+  (void)refuseInput("The result has no step with these parameter values");
   return false;
 }
 
-int show(DialogCall& call) {
+Status show(DialogCall& call) {
   int step = 0;
   std::string type;
-  if (!readStep(call, step)) return 1;
+  if (!readStep(call, step)) return Status::Failed;
   const bool hasCoordinates = isOfResult(call) && !resultCoordinates(step).empty();
   std::vector<std::string> names;
   std::string coordinate;
-  if (hasCoordinates && !call.get("NameC", "Coordinate", coordinate)) return 1;
+  if (hasCoordinates && !call.get("NameC", "Coordinate", coordinate)) return Status::Failed;
   if (!(hasCoordinates ? readChosen("DisFit", "distribution fits", names)
                        : readChosen("Name", "variables", names)) ||
       !call.get("Type", "Type", type))
-    return 1;
+    return Status::Failed;
   const int place = CsArrAbbrev(forms, type);
   if (place < 0) return refuseInput("A distribution cannot be shown as", type);
   const auto form = static_cast<DistributionForm>(place + 1);
   if ((hasCoordinates ? RPPLRD(form, names, coordinate, currentResult(step))
                       : RPPLDF(form, names, currentResult(step))) != Status::Ok)
-    return 1;
+    return Status::Failed;
   if (!hasCoordinates) (void)set(lastShown(call), names);  // without room nothing is offered
-  return 0;
+  return Status::Ok;
 }
 
-int showFit(DialogCall& call) {
+Status showFit(DialogCall& call) {
   std::string variable;
-  if (!call.get("SplVar", "Variable Name", variable)) return 1;
+  if (!call.get("SplVar", "Variable Name", variable)) return Status::Failed;
   const bool isFitted = PIISDF(PDFIRE(ModelObject::Variable, variable));
-  return answer((isFitted ? RPPLFT : RPPLSP)(variable));
+  return (isFitted ? RPPLFT : RPPLSP)(variable);
 }
 
 int CBPLDI(std::string_view action) {
@@ -104,11 +104,11 @@ int CBPLDI(std::string_view action) {
 
 }  // namespace
 
-int displayDistributions(DialogCall& call) {
+Status displayDistributions(DialogCall& call) {
   const bool isFit = call.has("Dis+Fit+");
   if (!isFit && !call.has("Dis+Dis+") && !call.has("Dis+Res+Dis+")) return call.unknownAction();
   if (call.has("+Acc")) return isFit ? showFit(call) : show(call);
-  if (isFit) return 0;
+  if (isFit) return Status::Ok;
   return call.has("+Fil") ? offer(call) : prepare(call);
 }
 

@@ -105,27 +105,27 @@ void offerParameters(const DistributionItems& items) {
   showTexts(items.parameters, names);
 }
 
-int acceptDistribution(VariableDialog& dialog) {
+Status acceptDistribution(VariableDialog& dialog) {
   std::string family, sequence;
-  if (!dialog.call.get("Dist", "Distribution", family)) return 1;
+  if (!dialog.call.get("Dist", "Distribution", family)) return Status::Failed;
   const int number = numberIn("Dist", NumberOf::Family);
   if (number == family::spline) return acceptSpline(dialog);
 
   int dimension = 1;
-  if (!dialog.call.get("Inseq", "Input sequence", sequence)) return 1;
+  if (!dialog.call.get("Inseq", "Input sequence", sequence)) return Status::Failed;
   if (takesAnyDimension(number) && !XSGINT("Dimen", dimension))
     return refuseInput("Please specify a dimension for the", family, "distribution.");
   std::vector<std::string> texts;
   InputValues parameters;
   (void)XSGTVC("ParVal", texts);
-  if (!readInputs(texts, "parameter value", parameters)) return 1;
+  if (!readInputs(texts, "parameter value", parameters)) return Status::Failed;
 
   const auto write = dialog.isNew ? PICRDV : PICHDV;
   if (write(dialog.name, dialog.description, family, sequence, parameters, dimension) != Status::Ok)
-    return 1;
+    return Status::Failed;
   line(dialog.done(), dialog.name, dialog.as(), family + "(", sequence + ":", joined(texts), ")");
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -22,55 +22,56 @@ void tell(const EventDialog& dialog, const std::string& what) {
   MSGUSE(0);
 }
 
-int acceptSingle(EventDialog& dialog) {
+Status acceptSingle(EventDialog& dialog) {
   std::string label, relation;
   double threshold = 0;
   if (!dialog.call.get("Var1d", "Variable", label) ||
       !dialog.call.get("InEq", "(In)equality", relation))
-    return 1;
+    return Status::Failed;
   if (!XSGDBL("Value", threshold)) return refuseInput("Right side not specified");
   InputValue variable;
   if (!PIDCVP(NameFor::Coordinate, label, variable) || variable.isNumber())
     return refuseInput(label, "does not exist");
   const auto write = dialog.isNew ? PICRSE : PICHSE;
-  if (write(dialog.name, dialog.description, variable, relation, threshold) != Status::Ok) return 1;
+  if (write(dialog.name, dialog.description, variable, relation, threshold) != Status::Ok)
+    return Status::Failed;
   tell(dialog, label + " " + relation + " " + asText(threshold));
-  return 0;
+  return Status::Ok;
 }
 
-int acceptCompound(EventDialog& dialog, EventType type, const std::vector<std::string>& subevents,
-                   const std::string& what) {
+Status acceptCompound(EventDialog& dialog, EventType type,
+                      const std::vector<std::string>& subevents, const std::string& what) {
   const auto write = dialog.isNew ? PICRCE : PICHCE;
-  if (write(type, dialog.name, dialog.description, subevents) != Status::Ok) return 1;
+  if (write(type, dialog.name, dialog.description, subevents) != Status::Ok) return Status::Failed;
   tell(dialog, what);
-  return 0;
+  return Status::Ok;
 }
 
-int acceptUnion(EventDialog& dialog) {
+Status acceptUnion(EventDialog& dialog) {
   std::vector<std::string> events;
-  if (!readChosen("EventU", "subevents", events)) return 1;
+  if (!readChosen("EventU", "subevents", events)) return Status::Failed;
   return acceptCompound(dialog, EventType::Union, events, "Union of " + joined(events));
 }
 
-int acceptIntersection(EventDialog& dialog) {
+Status acceptIntersection(EventDialog& dialog) {
   std::vector<std::string> events;
-  if (!readChosen("EventI", "subevents", events)) return 1;
+  if (!readChosen("EventI", "subevents", events)) return Status::Failed;
   return acceptCompound(dialog, EventType::Intersection, events,
                         "Intersection of " + joined(events));
 }
 
-int acceptConditioned(EventDialog& dialog) {
+Status acceptConditioned(EventDialog& dialog) {
   std::string event, condition;
   if (!dialog.call.get("EventA", "Event", event) ||
       !dialog.call.get("EventB", "Conditioning event", condition))
-    return 1;
+    return Status::Failed;
   return acceptCompound(dialog, EventType::Conditioned, {event, condition},
                         event + " conditioned on " + condition);
 }
 
 struct Page {
   std::string_view option;
-  int (*accept)(EventDialog&);
+  Status (*accept)(EventDialog&);
 };
 constexpr Page pages[] = {{"Single", acceptSingle},
                           {"Union", acceptUnion},
@@ -100,31 +101,31 @@ void showEvent(const std::string& name) {
   showTexts("EventU", subevents);
 }
 
-int show(const EventDialog& dialog) {
+Status show(const EventDialog& dialog) {
   if (dialog.isNew) {
     XSUNDF("EventI");
     XSUNDF("EventU");
   } else if (std::string name; XSGTXT("Name", name)) {
     showEvent(name);
   }
-  return 0;
+  return Status::Ok;
 }
 
-int accept(EventDialog& dialog) {
+Status accept(EventDialog& dialog) {
   std::string type;
   (void)XSGTXT("Descr", dialog.description);  // may be missing
   if (!dialog.call.get("Name", "Event name", dialog.name) ||
       !dialog.call.get("Type", "Type of event", type))
-    return 1;
-  if (!dialog.isNew && isKeptFrom("change", ModelObject::Event, dialog.name)) return 1;
+    return Status::Failed;
+  if (!dialog.isNew && isKeptFrom("change", ModelObject::Event, dialog.name)) return Status::Failed;
   const auto page = std::ranges::find(pages, type, &Page::option);
   if (page == std::end(pages)) return dialog.call.unknownAction();
-  const int status = page->accept(dialog);
-  if (status == 0 && dialog.isNew) CBRSWD(dialog.name);
+  const Status status = page->accept(dialog);
+  if (status == Status::Ok && dialog.isNew) CBRSWD(dialog.name);
   return status;
 }
 
-int eventDialog(EventDialog dialog) {
+Status eventDialog(EventDialog dialog) {
   return dialog.call.has("+Acc") ? accept(dialog) : show(dialog);
 }
 

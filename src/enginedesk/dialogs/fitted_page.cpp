@@ -108,7 +108,7 @@ void showData(const VariableDialog& dialog, const DataType& type, const Variable
 bool readNumbers(const VariableDialog& dialog, std::string_view ident, std::string_view what,
                  std::vector<double>& numbers) {
   if (XSGDVC(identIn(dialog, ident), numbers) && !numbers.empty()) return true;
-  refuseInput("Enter", what);
+  (void)refuseInput("Enter", what);
   return false;
 }
 
@@ -130,7 +130,7 @@ bool readData(const VariableDialog& dialog, const DataType& type, VariableFit& f
     return false;
   if (data.weights.size() != data.values.size() ||
       (areFractiles && data.probabilities.size() != data.values.size())) {
-    refuseInput("Each point needs all its values");
+    (void)refuseInput("Each point needs all its values");
     return false;
   }
   return true;
@@ -157,7 +157,7 @@ void findMoments(const VariableDialog& dialog, VariableFit& fit) {
 bool readResult(bool byMoments, VariableFit& fit) {
   std::string result;
   if (!XSGTXT(byMoments ? "ResNamM" : "ResNam", result)) {
-    refuseInput("Select result");
+    (void)refuseInput("Select result");
     return false;
   }
   if (readResultData(result, byMoments, fit.data) != Status::Ok) return false;
@@ -216,13 +216,13 @@ void offerFittedFamilies(const VariableDialog& dialog) {
   showTexts("FDist", families);
 }
 
-int acceptFitted(VariableDialog& dialog) {
+Status acceptFitted(VariableDialog& dialog) {
   VariableFit fit;
   std::string type;
   if (!dialog.call.get("FDist", "Distribution", fit.family) ||
       !dialog.call.get("FInseq", "Input sequence", fit.sequence) ||
       !dialog.call.get("FType", "Type of Data", type))
-    return 1;
+    return Status::Failed;
   int sequence = 0, count = 0;
   if (DISNUM(NumberOf::Sequence, fit.sequence, sequence) != Status::Ok ||
       DISNPM(sequence, 1, count) != Status::Ok || !XSGTVC("FParVal", fit.parameters) ||
@@ -232,7 +232,7 @@ int acceptFitted(VariableDialog& dialog) {
   const auto typed = std::ranges::find(dataTypes, type, &DataType::name);
   const bool isRead = typed != std::end(dataTypes) ? readData(dialog, *typed, fit)
                                                    : readResult(type == "Result-MomentFit", fit);
-  if (!isRead) return 1;
+  if (!isRead) return Status::Failed;
   if (typed != std::end(dataTypes)) {
     // Change Variable leaves fractiles in the order in which they are shown.
     if (dialog.isNew || typed->kind != FitKind::Fractiles)
@@ -242,13 +242,13 @@ int acceptFitted(VariableDialog& dialog) {
 
   std::vector<double> values;
   const auto write = dialog.isNew ? PICRFT : PICHFT;
-  if (write(dialog.name, dialog.description, fit, values) != Status::Ok) return 1;
+  if (write(dialog.name, dialog.description, fit, values) != Status::Ok) return Status::Failed;
   std::vector<std::string> shown;
   for (const double value : values) shown.push_back(CSDBLT(value, 4));
   line(dialog.done(), dialog.name, dialog.as(), fit.family + "(", fit.sequence + ":", joined(shown),
        ")");
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

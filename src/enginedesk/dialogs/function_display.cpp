@@ -57,14 +57,14 @@ void prepare(const ChosenFunction& function) {
   MSGUSE(100);
 }
 
-int offer(DialogCall& call, const ChosenFunction& function) {
-  if (call.has("+Coo+")) return showTexts("Coord", coordinateNames(function)), 0;
+Status offer(DialogCall& call, const ChosenFunction& function) {
+  if (call.has("+Coo+")) return showTexts("Coord", coordinateNames(function)), Status::Ok;
   const std::string_view ident = call.has("+ArX+")       ? "2XArgNam"
                                  : call.has("+ArY+")     ? "2YArgNam"
                                  : call.has("+One+Arg+") ? "1XArgNam"
                                                          : "ArgVec";
   showTexts(ident, argumentNames(function));
-  return 0;
+  return Status::Ok;
 }
 
 // ---- The display
@@ -74,7 +74,7 @@ bool findName(const std::vector<std::string>& names, const std::string& name, st
   const auto found = std::ranges::find(names, name);
   position = static_cast<int>(found - names.begin()) + 1;
   if (found != names.end()) return true;
-  refuseInput("Cannot recognize", what, name, "in function", function);
+  (void)refuseInput("Cannot recognize", what, name, "in function", function);
   return false;
 }
 
@@ -92,8 +92,8 @@ bool readSide(DialogCall& call, const ChosenFunction& function, std::string_view
     shown.sides.push_back(side);
     return true;
   }
-  refuseInput(std::string(label) + ":", name + ": To value:", side.to,
-              "must be greater than from value:", from);
+  (void)refuseInput(std::string(label) + ":", name + ": To value:", side.to,
+                    "must be greater than from value:", from);
   return false;
 }
 
@@ -107,7 +107,7 @@ bool readLevels(DialogCall& call, ShownFunction& shown) {
     return false;
   shown.levels = levels;
   if ((levels.highest - levels.lowest) * levels.step > 0) return true;
-  refuseInput("The contour level specification is not consistent.");
+  (void)refuseInput("The contour level specification is not consistent.");
   return false;
 }
 
@@ -122,11 +122,11 @@ bool readSides(DialogCall& call, const ChosenFunction& function, ShownFunction& 
   const int abscissa = shown.sides[0].argument;
   if (abscissa != shown.sides[1].argument) return readLevels(call, shown);
   const std::string name = argumentNames(function)[static_cast<std::size_t>(abscissa) - 1];
-  refuseInput("Abscissa:", name + ",  Ordinate:", name + ": They must be different.");
+  (void)refuseInput("Abscissa:", name + ",  Ordinate:", name + ": They must be different.");
   return false;
 }
 
-int show(DialogCall& call, const ChosenFunction& function) {
+Status show(DialogCall& call, const ChosenFunction& function) {
   if (function.facts.coordinates == 0) {
     tellOfNoDimension();
     return refuseInput();
@@ -136,26 +136,26 @@ int show(DialogCall& call, const ChosenFunction& function) {
   if (function.facts.coordinates > 1 && (!call.get("Coord", "Coordinate", coordinate) ||
                                          !findName(coordinateNames(function), coordinate,
                                                    "coordinate", function.name, shown.coordinate)))
-    return 1;
+    return Status::Failed;
   if (!XSGDVC(function.values(), shown.from)) return refuseInput("No values are specified");
   // They may be those of the last display, and the function another one by now.
   const int arguments = function.facts.arguments;
   if (arguments != 0 && std::ssize(shown.from) != arguments)
     return refuseInput(function.name, "takes", arguments, "arguments, not", shown.from.size());
-  if (!readSides(call, function, shown)) return 1;
-  if ((shown.sides.size() == 1 ? RPPLFC : RPPLFS)(shown) != Status::Ok) return 1;
+  if (!readSides(call, function, shown)) return Status::Failed;
+  if ((shown.sides.size() == 1 ? RPPLFC : RPPLFS)(shown) != Status::Ok) return Status::Failed;
   const std::string key = keyOf(function.name);
   DADEDA(key);
   (void)DAPUDA(key, shown.from);  // without room nothing is offered
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
 
-int displayFunction(DialogCall& call) {
+Status displayFunction(DialogCall& call) {
   ChosenFunction function;
   if (!readFunction(function)) {
-    if (!call.has("+Acc")) return 0;
+    if (!call.has("+Acc")) return Status::Ok;
     return refuseInput("No function has been selected");
   }
   if (call.has("+Acc")) return show(call, function);
@@ -164,7 +164,7 @@ int displayFunction(DialogCall& call) {
     validate("TwoArg", argumentNames(function).size() > 1);
   else
     prepare(function);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -70,9 +70,9 @@ void showValue(std::string_view ident, const FunctionOption& option,
   }
 }
 
-int show(const DialogCall& call) {
+Status show(const DialogCall& call) {
   Owner owner;
-  if (!readOwner(owner)) return 0;
+  if (!readOwner(owner)) return Status::Ok;
   const std::size_t place = call.has("+Opt+") ? chosenOption(owner) : 0;
   XSPTXT("FunOpt", owner.shape.options[place].name);
   const FunctionOption& option = owner.options[place];
@@ -80,25 +80,25 @@ int show(const DialogCall& call) {
     validate(ident, kind == option.kind);
     if (kind == option.kind) showValue(ident, option, owner.shape.options[place]);
   }
-  return 0;
+  return Status::Ok;
 }
 
-int fill(const DialogCall& call) {
+Status fill(const DialogCall& call) {
   Owner owner;
   std::vector<std::string> names;
   const bool isKnown = readOwner(owner);
   if (call.has("+Val+")) {
     if (isKnown) names = owner.shape.options[chosenOption(owner)].entries;
     showTexts("FuOpMe", names);
-    return 0;
+    return Status::Ok;
   }
   if (isKnown)
     for (const FunctionOptionRule& rule : owner.shape.options) names.push_back(rule.name);
   showTexts("FunOpt", names);
-  return 0;
+  return Status::Ok;
 }
 
-int accept(DialogCall& call) {
+Status accept(DialogCall& call) {
   Owner owner;
   if (!readOwner(owner)) return refuseInput("No function with options has been selected");
   const std::size_t place = chosenOption(owner);
@@ -108,20 +108,20 @@ int accept(DialogCall& call) {
   OptionValue value;
   std::string text;
   if (kind == Kind::Real) {
-    if (!call.get(ident, name, value.emplace<double>())) return 1;
+    if (!call.get(ident, name, value.emplace<double>())) return Status::Failed;
     text = asText(std::get<double>(value));
   } else if (kind == Kind::Integer) {
-    if (!call.get(ident, name, value.emplace<int>())) return 1;
+    if (!call.get(ident, name, value.emplace<int>())) return Status::Failed;
     text = std::to_string(std::get<int>(value));
   } else {
-    if (!call.get(ident, name, text)) return 1;
+    if (!call.get(ident, name, text)) return Status::Failed;
     value = std::string_view(text);
   }
-  if (PIASFO(owner.kind, owner.name, name, value) != Status::Ok) return 1;
+  if (PIASFO(owner.kind, owner.name, name, value) != Status::Ok) return Status::Failed;
   line("Option", name, "for", owner.kind == ModelObject::Variable ? "variable" : "function",
        owner.name, "is set to:", text);
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 int CBASFO(std::string_view action) {

@@ -62,24 +62,25 @@ void offerArguments(const VariableDialog& dialog) {
   showTexts("ArgVal", names);
 }
 
-int acceptFunction(VariableDialog& dialog) {
+Status acceptFunction(VariableDialog& dialog) {
   std::string name;
   FunctionFacts facts;
-  if (!dialog.call.get("Func", "Function", name)) return 1;
-  if (PIGEFN(name, facts) != Status::Ok) return 1;
+  if (!dialog.call.get("Func", "Function", name)) return Status::Failed;
+  if (PIGEFN(name, facts) != Status::Ok) return Status::Failed;
   int dimension = facts.coordinates;
   if (dimension == 0 && !XSGINT("Dim", dimension))
     return refuseInput("Please specify a dimension for the", name, "function.");
   std::vector<std::string> texts;
   InputValues arguments;
   (void)XSGTVC(hasNamedArguments(facts) ? "ArgVal" : "ArgVec", texts);
-  if (!readInputs(texts, "argument value", arguments)) return 1;
+  if (!readInputs(texts, "argument value", arguments)) return Status::Failed;
 
   const auto write = dialog.isNew ? PICRFV : PICHFV;
-  if (write(dialog.name, dialog.description, name, dimension, arguments) != Status::Ok) return 1;
+  if (write(dialog.name, dialog.description, name, dimension, arguments) != Status::Ok)
+    return Status::Failed;
   line(dialog.done(), dialog.name, dialog.as(), name + "(", joined(texts), ")");
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

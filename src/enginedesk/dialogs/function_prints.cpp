@@ -64,12 +64,12 @@ void offerArguments() {
   showTexts("ArgVec", names);
 }
 
-int printPoint(DialogCall& call) {
+Status printPoint(DialogCall& call) {
   std::string name, calculation;
   FunctionFacts facts;
   if (!readFunction(name, facts)) return refuseInput("No function has been selected");
   int dimension = facts.coordinates;
-  if (dimension == 0 && !call.get("Dim", "Dimension", dimension)) return 1;
+  if (dimension == 0 && !call.get("Dim", "Dimension", dimension)) return Status::Failed;
   std::vector<double> point;
   if (!XSGDVC(facts.arguments > 0 ? "ArgVec" : "ValVec", point))
     return refuseInput("No values are specified");
@@ -77,7 +77,7 @@ int printPoint(DialogCall& call) {
   if (call.has("+Val+")) {
     status = RPFVAL(name, dimension, point);
   } else {
-    if (!call.get("Calc", "Gradient calculation", calculation)) return 1;
+    if (!call.get("Calc", "Gradient calculation", calculation)) return Status::Failed;
     status = RPFGRD(calculation == "Analytical" ? DerivativesBy::Formulas
                     : calculation == "Check"    ? DerivativesBy::Both
                                                 : DerivativesBy::Differences,
@@ -88,7 +88,7 @@ int printPoint(DialogCall& call) {
   DADEIA(key);
   const bool isKept =
       DAPUDA(key, point) == Status::Ok && DAPUIA(key, std::vector{dimension}) == Status::Ok;
-  return isKept ? answer(status) : 1;
+  return isKept ? status : Status::Failed;
 }
 
 int CBPRFU(std::string_view action) {
@@ -97,15 +97,15 @@ int CBPRFU(std::string_view action) {
     for (const ChosenReport& report : reports) {
       if (!call.has(report.action)) continue;
       std::vector<std::string> names;
-      if (!call.has("+Acc")) return XSUNDF("Name"), 0;
-      return readChosen("Name", report.what, names) ? answer(report.print(names)) : 1;
+      if (!call.has("+Acc")) return XSUNDF("Name"), Status::Ok;
+      return readChosen("Name", report.what, names) ? report.print(names) : Status::Failed;
     }
     if (call.has("+Acc")) return printPoint(call);
     if (call.has("+Fil"))
       offerArguments();
     else
       show(call);
-    return 0;
+    return Status::Ok;
   });
 }
 

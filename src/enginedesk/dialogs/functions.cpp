@@ -103,7 +103,7 @@ bool readValues(const FunctionDialog& dialog, const CalleeItems& items, std::str
   FunctionShape shape;
   if (!dialog.call.get(items.callee, items.what, callee)) return false;
   if (!describeCallee(dialog, items, callee, shape)) {
-    refuseInput("Function", callee, "does not exist.");
+    (void)refuseInput("Function", callee, "does not exist.");
     return false;
   }
   const bool isGiven{XSGTVC(shape.arguments > 0 ? items.namedValues : items.freeValues, values)};
@@ -113,7 +113,7 @@ bool readValues(const FunctionDialog& dialog, const CalleeItems& items, std::str
     line("Undefined argument no.", static_cast<int>(blank - values.begin()) + 1, "for", callee);
   else
     line("Undefined", items.what, "argument");
-  refuseInput();
+  (void)refuseInput();
   return false;
 }
 
@@ -132,12 +132,12 @@ void showCallee(const FunctionDialog& dialog, const CalleeItems& items, const st
 
 // ---- The pages
 
-int acceptFormula(FunctionDialog& dialog, const FunctionHeading& heading) {
+Status acceptFormula(FunctionDialog& dialog, const FunctionHeading& heading) {
   FormulaFunction formula{heading, {}};
   readArguments(formulaArguments, formula.arguments);
   if (formula.arguments.empty()) return refuseInput("No arguments are defined for function");
   if (!XSGTVC("Formula", formula.lines)) return refuseInput("No formula is defined");
-  return answer(dialog.isNew ? PICRSF(formula) : PICHSF(formula));
+  return dialog.isNew ? PICRSF(formula) : PICHSF(formula);
 }
 
 void showFormula(const FunctionDialog&, const std::string& name) {
@@ -147,7 +147,7 @@ void showFormula(const FunctionDialog&, const std::string& name) {
   showTexts("Formula", formula.lines);
 }
 
-int acceptIntegral(FunctionDialog& dialog, const FunctionHeading& heading) {
+Status acceptIntegral(FunctionDialog& dialog, const FunctionHeading& heading) {
   IntegralFunction integral;
   static_cast<FunctionHeading&>(integral) = heading;
   DialogCall& call = dialog.call;
@@ -157,8 +157,8 @@ int acceptIntegral(FunctionDialog& dialog, const FunctionHeading& heading) {
       !call.get("LowBnd", "lower bound", integral.lower) ||
       !call.get("UppBnd", "upper bound", integral.upper) ||
       !call.get("Tol", "tolerance", integral.tolerance))
-    return 1;
-  return answer(dialog.isNew ? PICRIF(integral) : PICHIF(integral));
+    return Status::Failed;
+  return dialog.isNew ? PICRIF(integral) : PICHIF(integral);
 }
 
 void showIntegral(const FunctionDialog& dialog, const std::string& name) {
@@ -172,12 +172,13 @@ void showIntegral(const FunctionDialog& dialog, const std::string& name) {
   XSPDBL("Tol", integral.tolerance);
 }
 
-int acceptSurface(FunctionDialog& dialog, const FunctionHeading& heading) {
+Status acceptSurface(FunctionDialog& dialog, const FunctionHeading& heading) {
   ResponseSurface surface;
   static_cast<FunctionHeading&>(surface) = heading;
   readArguments(surfaceItems.arguments, surface.arguments);
-  if (!readValues(dialog, surfaceItems, surface.approximated, surface.values)) return 1;
-  return answer(dialog.isNew ? PICRRS(surface) : PICHRS(surface));
+  if (!readValues(dialog, surfaceItems, surface.approximated, surface.values))
+    return Status::Failed;
+  return dialog.isNew ? PICRRS(surface) : PICHRS(surface);
 }
 
 void showSurface(const FunctionDialog& dialog, const std::string& name) {
@@ -190,7 +191,7 @@ void showSurface(const FunctionDialog& dialog, const std::string& name) {
 struct Page {
   std::string_view option;
   const DefinedKind& kind;
-  int (*accept)(FunctionDialog&, const FunctionHeading&);
+  Status (*accept)(FunctionDialog&, const FunctionHeading&);
   void (*show)(const FunctionDialog&, const std::string& name);  // a blank name: nothing
 };
 const Page pages[] = {{"Formula", formulaKind, acceptFormula, showFormula},
@@ -238,18 +239,20 @@ void takeOverArguments(const FunctionDialog& dialog, const CalleeItems& items) {
   validateValues(dialog, items);
 }
 
-int show(const FunctionDialog& dialog) {
+Status show(const FunctionDialog& dialog) {
   const DialogCall& call = dialog.call;
-  if (call.has("+Itg+") || call.has("+IFu+")) return showNewCallee(dialog, integralItems), 0;
-  if (call.has("+RSF+") || call.has("+AFu+")) return showNewCallee(dialog, surfaceItems), 0;
+  if (call.has("+Itg+") || call.has("+IFu+"))
+    return showNewCallee(dialog, integralItems), Status::Ok;
+  if (call.has("+RSF+") || call.has("+AFu+"))
+    return showNewCallee(dialog, surfaceItems), Status::Ok;
   if (dialog.isNew) {
     if (call.has("+Int+")) takeOverArguments(dialog, integralItems);
     if (call.has("+RSu+")) takeOverArguments(dialog, surfaceItems);
-    return 0;
+    return Status::Ok;
   }
   std::string name;
   const int function = XSGTXT("Name", name) ? PDFIRE(ModelObject::Function, name) : noRecord;
-  if (function == noRecord) return 0;
+  if (function == noRecord) return Status::Ok;
   XSPTXT("Descr", PIGEDE(ModelObject::Function, name));
   const int subLibrary = get(function, functionRecord.subLibrary);
   for (const Page& page : pages) {
@@ -257,17 +260,17 @@ int show(const FunctionDialog& dialog) {
     if (isShown) XSPTXT("Type", page.option);
     page.show(dialog, isShown ? name : "");
   }
-  return 0;
+  return Status::Ok;
 }
 
-int fill(const FunctionDialog& dialog) {
+Status fill(const FunctionDialog& dialog) {
   if (dialog.call.has("+Int+"))
     offerCalleeArguments(dialog, integralItems);
   else if (dialog.call.has("+RSu+"))
     offerCalleeArguments(dialog, surfaceItems);
   else
     return dialog.call.unknownAction();
-  return 0;
+  return Status::Ok;
 }
 
 // Variables keep the values that they give to a function when it gets other arguments.
@@ -286,24 +289,25 @@ void nameVariablesToChange(const std::string& function) {
   }
 }
 
-int accept(FunctionDialog& dialog) {
+Status accept(FunctionDialog& dialog) {
   FunctionHeading heading;
   std::string type;
   (void)XSGTXT("Descr", heading.description);  // may be missing
   if (!dialog.call.get("Name", "Function name", heading.name) ||
       !dialog.call.get("Type", "Type of function", type))
-    return 1;
-  if (!dialog.isNew && isKeptFrom("change", ModelObject::Function, heading.name)) return 1;
+    return Status::Failed;
+  if (!dialog.isNew && isKeptFrom("change", ModelObject::Function, heading.name))
+    return Status::Failed;
   const auto page = std::ranges::find(pages, type, &Page::option);
   if (page == std::end(pages)) return dialog.call.unknownAction();
-  if (page->accept(dialog, heading) != 0) return 1;
+  if (page->accept(dialog, heading) != Status::Ok) return Status::Failed;
   line(dialog.isNew ? "Created function" : "Changed function", heading.name);
   MSGUSE(0);
   if (!dialog.isNew) nameVariablesToChange(heading.name);
-  return 0;
+  return Status::Ok;
 }
 
-int explainApproximation() {
+Status explainApproximation() {
   for (const std::string_view text :
        {"A response surface stands for another function around a point. Each",
         "argument of that function gets a fixed number, or four fields:", "",
@@ -315,10 +319,10 @@ int explainApproximation() {
         "        Q   also the products with all others of Q; QA with those of QA",
         "INCREMENT is the step of the differences.", ""})
     QuHelpLine(text);
-  return 0;
+  return Status::Ok;
 }
 
-int functionDialog(FunctionDialog dialog) {
+Status functionDialog(FunctionDialog dialog) {
   if (dialog.call.has("+Hlp")) return explainApproximation();
   if (dialog.call.has("+Acc")) return accept(dialog);
   return dialog.call.has("+Fil") ? fill(dialog) : show(dialog);

@@ -157,7 +157,7 @@ int CBLIST(std::string_view action) {
       offerStudyValues(ident);
     else if (std::ranges::count(flags, ident, &Flag::ident) == 0)
       return call.unknownAction();
-    return 0;
+    return Status::Ok;
   });
 }
 

@@ -15,11 +15,11 @@ namespace {
 
 using ObjectReport = Status (*)(const std::vector<std::string>&);
 
-int printChosen(DialogCall& call, std::string_view what, ObjectReport print) {
-  if (call.has("+Upd")) return XSUNDF("Name"), 0;
+Status printChosen(DialogCall& call, std::string_view what, ObjectReport print) {
+  if (call.has("+Upd")) return XSUNDF("Name"), Status::Ok;
   if (!call.has("+Acc")) return call.unknownAction();
   std::vector<std::string> names;
-  return readChosen("Name", what, names) ? answer(print(names)) : 1;
+  return readChosen("Name", what, names) ? print(names) : Status::Failed;
 }
 
 int CBPRRV(std::string_view action) {
@@ -46,7 +46,7 @@ int& lastSteps() {
 
 bool readPoints(std::string_view ident, std::string_view missing, std::vector<double>& points) {
   if (XSGDVC(ident, points) && !points.empty()) return true;
-  refuseInput(missing);
+  (void)refuseInput(missing);
   return false;
 }
 
@@ -74,7 +74,7 @@ bool readPoints(DialogCall& call, DistributionPoints& points) {
   points.given = Given::Steps;
   if (!call.get("NoPo", "Number of points", points.steps)) return false;
   if (points.steps < 1) {
-    refuseInput("No points specified");
+    (void)refuseInput("No points specified");
     return false;
   }
   lastSteps() = points.steps;
@@ -86,11 +86,11 @@ namespace {
 int CBPRDI(std::string_view action) {
   return dialogCallback("CBPRDI", action, [](DialogCall& call) {
     if (!call.has("Pri+Dis+")) return call.unknownAction();
-    if (!call.has("+Acc")) return showPointCount(), 0;
+    if (!call.has("+Acc")) return showPointCount(), Status::Ok;
     std::string variable;
     DistributionPoints points;
-    if (!call.get("Name", "Variable", variable) || !readPoints(call, points)) return 1;
-    return answer(RPDIST(variable, points));
+    if (!call.get("Name", "Variable", variable) || !readPoints(call, points)) return Status::Failed;
+    return RPDIST(variable, points);
   });
 }
 
@@ -100,13 +100,13 @@ int CBPRRE(std::string_view action) {
   return dialogCallback("CBPRRE", action, [](DialogCall& call) {
     if (!call.has("Pri+Res+")) return call.unknownAction();
     if (!currentResult().exists()) {
-      if (call.has("+Upd")) return 1;
+      if (call.has("+Upd")) return Status::Failed;
       return refuseInput("No result data available");
     }
     if (call.has("+Sam+")) return call.has("+Acc") ? printSample(call, {0}) : offerSample(call, 0);
-    if (!call.has("+Acc")) return 0;
-    if (call.has("+Cal+")) return answer(RPRSHD(currentResult(), WithHeading::Yes));
-    if (call.has("+Int+")) return answer(RPINTM());
+    if (!call.has("+Acc")) return Status::Ok;
+    if (call.has("+Cal+")) return RPRSHD(currentResult(), WithHeading::Yes);
+    if (call.has("+Int+")) return RPINTM();
     if (call.has("+Sum+")) return printResult(ReportPart::Summary);
     if (call.has("+All+")) return printResult(ReportPart::All);
     if (call.has("+Imp+")) return printResult(ReportPart::Importance);
@@ -116,12 +116,11 @@ int CBPRRE(std::string_view action) {
 }
 
 int CBPRPS(std::string_view action) {
-  return dialogCallback("CBPRPS", action, [](DialogCall&) { return answer(RPPSTD()); });
+  return dialogCallback("CBPRPS", action, [](DialogCall&) { return RPPSTD(); });
 }
 
 int CBPRCS(std::string_view action) {
-  return dialogCallback("CBPRCS", action,
-                        [](DialogCall&) { return answer(printAnalysisSettings()); });
+  return dialogCallback("CBPRCS", action, [](DialogCall&) { return printAnalysisSettings(); });
 }
 
 // Simulations that begin with FORM are shown beside what it has found, unless there is a condition.
@@ -137,22 +136,21 @@ bool showsForm(const StoredResult& result, ReportPart part) {
 
 }  // namespace
 
-int printResult(ReportPart part, int step, bool continuesSeries, const std::string& coordinate) {
+Status printResult(ReportPart part, int step, bool continuesSeries, const std::string& coordinate) {
   const StoredResult result = currentResult(step);
   const TypeAndMethod what = PIGEAT(result);
   const auto type = static_cast<AnalysisType>(what.type);
   const auto method = static_cast<AnalysisMethod>(what.method);
-  if (type == AnalysisType::Deterministic) return answer(RPDETM(part, result));
-  if (type == AnalysisType::ProcessDistribution)
-    return answer(RPDPRS(part, result, continuesSeries));
+  if (type == AnalysisType::Deterministic) return RPDETM(part, result);
+  if (type == AnalysisType::ProcessDistribution) return RPDPRS(part, result, continuesSeries);
   if (type == AnalysisType::Distribution && method == AnalysisMethod::MeanValueForm)
-    return answer(RPMVFM(result));
+    return RPMVFM(result);
   if (type == AnalysisType::Distribution &&
       (method == AnalysisMethod::MonteCarlo || method == AnalysisMethod::LatinHypercube))
-    return answer(RPDSIM(part, result, continuesSeries, coordinate));
+    return RPDSIM(part, result, continuesSeries, coordinate);
   if (type == AnalysisType::Probability && !showsForm(result, part))
-    return answer(RPPSRS(part, result, continuesSeries));
-  return answer(RPFSRS(part, result));
+    return RPPSRS(part, result, continuesSeries);
+  return RPFSRS(part, result);
 }
 
 void filePrintDialogs() {

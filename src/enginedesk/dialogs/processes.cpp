@@ -37,11 +37,11 @@ struct TimeDialog {
   }
 };
 
-int showTime(const TimeDialog& dialog, ProcessTime time) {
+Status showTime(const TimeDialog& dialog, ProcessTime time) {
   std::string variable;
   std::optional<InputValue> value;
   const bool isChosen = dialog.isForAll() || XSGTXT(dialog.ident("TVa"), variable);
-  if (isChosen && PIGETV(variable, time, value) != Status::Ok) return 1;
+  if (isChosen && PIGETV(variable, time, value) != Status::Ok) return Status::Failed;
   XSPTXT(dialog.ident("Val"), !value ? "None" : value->isNumber() ? "Numerical" : "Variable");
   validate(dialog.ident("Var"), PIGENO(ModelObject::Variable) > 0);
   XSUNDF(dialog.ident("Var"));
@@ -50,22 +50,23 @@ int showTime(const TimeDialog& dialog, ProcessTime time) {
     XSPDBL(dialog.ident("Num"), value->number);
   else if (value)
     XSPTXT(dialog.ident("Var"), PIGEVC(*value));
-  return 0;
+  return Status::Ok;
 }
 
-int acceptTime(DialogCall& call, const TimeDialog& dialog, ProcessTime time) {
+Status acceptTime(DialogCall& call, const TimeDialog& dialog, ProcessTime time) {
   std::string variable, given, label;
-  if (!dialog.isForAll() && !call.get(dialog.ident("TVa"), "Time variable", variable)) return 1;
-  if (!call.get(dialog.ident("Val"), "Value", given)) return 1;
+  if (!dialog.isForAll() && !call.get(dialog.ident("TVa"), "Time variable", variable))
+    return Status::Failed;
+  if (!call.get(dialog.ident("Val"), "Value", given)) return Status::Failed;
   std::optional<InputValue> value;
   if (given == "Numerical") {
-    if (!call.get(dialog.ident("Num"), "Time", value.emplace().number)) return 1;
+    if (!call.get(dialog.ident("Num"), "Time", value.emplace().number)) return Status::Failed;
   } else if (given != "None") {
-    if (!call.get(dialog.ident("Var"), "Variable", label)) return 1;
+    if (!call.get(dialog.ident("Var"), "Variable", label)) return Status::Failed;
     if (!PIDCVP(NameFor::Coordinate, label, value.emplace()))
       return refuseInput(label, "is not a time or a variable");
   }
-  return answer(PIASTV(variable, time, value));
+  return PIASTV(variable, time, value);
 }
 
 int CBASTM(std::string_view action) {
@@ -85,14 +86,16 @@ int CBASTD(std::string_view action) {
   return dialogCallback("CBASTD", action, [](DialogCall& call) {
     std::string variable, choice, derivative;
     if (!call.has("+Acc")) {
-      if (XSGTXT("Name", variable) && PIGETD(variable, derivative) != Status::Ok) return 0;
+      if (XSGTXT("Name", variable) && PIGETD(variable, derivative) != Status::Ok) return Status::Ok;
       XSPTXT("TmdSel", derivative.empty() ? "None" : "Select");
       showText("Timder", derivative);
-      return 0;
+      return Status::Ok;
     }
-    if (!call.get("Name", "Variable", variable) || !call.get("TmdSel", "Action", choice)) return 1;
-    if (choice == "Select" && !call.get("Timder", "Time derivative", derivative)) return 1;
-    return answer(PIASTD(variable, derivative));
+    if (!call.get("Name", "Variable", variable) || !call.get("TmdSel", "Action", choice))
+      return Status::Failed;
+    if (choice == "Select" && !call.get("Timder", "Time derivative", derivative))
+      return Status::Failed;
+    return PIASTD(variable, derivative);
   });
 }
 
@@ -101,58 +104,58 @@ int CBASTD(std::string_view action) {
 // A variable or one of its coordinates, as a person names it.
 bool readCoordinate(const std::string& label, InputValue& value) {
   if (PIDCVP(NameFor::Coordinate, label, value) && !value.isNumber()) return true;
-  refuseInput("Text", label, "is not interpretable as a legal variable-coordinate.");
+  (void)refuseInput("Text", label, "is not interpretable as a legal variable-coordinate.");
   return false;
 }
 
-int stepUpdate(DialogCall& call) {
+Status stepUpdate(DialogCall& call) {
   std::string label, status;
   InputValue to;
   if (!call.has("+Acc")) {
     XSPTXT("RRStatus", "None");
     XSUNDF("RecRFr");
-    if (!XSGTXT("RecRTo", label)) return 0;
-    if (!readCoordinate(label, to)) return 1;
+    if (!XSGTXT("RecRTo", label)) return Status::Ok;
+    if (!readCoordinate(label, to)) return Status::Failed;
     const auto from = PIGESU(PDFIRE(ModelObject::Variable, to.variable), to.coordinate);
-    if (!from) return 0;
+    if (!from) return Status::Ok;
     XSPTXT("RRStatus", "From");
     XSPTXT("RecRFr", PIGEVC(*from));
-    return 0;
+    return Status::Ok;
   }
   if (!call.get("RecRTo", "Updated variable", label) || !call.get("RRStatus", "Status", status))
-    return 1;
+    return Status::Failed;
   std::optional<InputValue> from;
-  if (!readCoordinate(label, to)) return 1;
+  if (!readCoordinate(label, to)) return Status::Failed;
   if (status == "From") {
     if (!XSGTXT("RecRFr", label)) return refuseInput("Resulting variable is undefined");
-    if (!readCoordinate(label, from.emplace())) return 1;
+    if (!readCoordinate(label, from.emplace())) return Status::Failed;
   }
-  return answer(PIASSU(to.variable, to.coordinate, from));
+  return PIASSU(to.variable, to.coordinate, from);
 }
 
-int resampling(DialogCall& call) {
+Status resampling(DialogCall& call) {
   std::string variable, status;
   if (!call.has("+Acc")) {
-    if (!XSGTXT("RanVar", variable)) return 0;
+    if (!XSGTXT("RanVar", variable)) return Status::Ok;
     const int record = PDFIRE(ModelObject::Variable, variable);
     if (record == noRecord) {
       line("No variable named", variable, "does exist.");
       MSGUSE(2);
-      return 1;
+      return Status::Failed;
     }
     XSPTXT("RSStatus", PIGEPR(record) ? "On" : "Off");
-    return 0;
+    return Status::Ok;
   }
   if (!call.get("RanVar", "Variable", variable) || !call.get("RSStatus", "Status", status))
-    return 1;
-  return answer(PIASPR(variable, status == "On"));
+    return Status::Failed;
+  return PIASPR(variable, status == "On");
 }
 
 int CBASDP(std::string_view action) {
   return dialogCallback("CBASDP", action, [](DialogCall& call) {
     if (call.has("Ass+DPr+RSM")) return resampling(call);
     if (call.has("Ass+DPr+RRu")) return stepUpdate(call);
-    return 0;
+    return Status::Ok;
   });
 }
 

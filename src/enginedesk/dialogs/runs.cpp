@@ -25,7 +25,7 @@ constexpr EventItems conditionOfVariable{"Type3", "EveNam3", "Var1d3d", "InEq3",
 
 bool readName(std::string_view ident, std::string_view what, std::string& name) {
   if (XSGTXT(ident, name)) return true;
-  refuseInput("No", what, "has been selected");
+  (void)refuseInput("No", what, "has been selected");
   return false;
 }
 
@@ -153,7 +153,7 @@ bool readDeterministic(DialogCall& call, AnalysisRequest& request) {
   std::string label;
   if (!readName("Var1", "variable", label)) return false;
   if (!findVariable(label, object.name)) {
-    refuseInput(label, "is not a one-dimensional variable");
+    (void)refuseInput(label, "is not a one-dimensional variable");
     return false;
   }
   return storeVariablePoint(call, object.name);
@@ -161,13 +161,13 @@ bool readDeterministic(DialogCall& call, AnalysisRequest& request) {
 
 // ----
 
-int restart() {
+Status restart() {
   std::vector<SettingRow> settings = storedSettings(currentResult());
-  if (continueAnalysis() != Status::Ok) return 1;
-  return settings.empty() ? 0 : answer(keepSettings(currentResult(), std::move(settings)));
+  if (continueAnalysis() != Status::Ok) return Status::Failed;
+  return settings.empty() ? Status::Ok : keepSettings(currentResult(), std::move(settings));
 }
 
-int run(DialogCall& call) {
+Status run(DialogCall& call) {
   const FailedRunStands guard;
   if (call.has("+Res+")) return restart();
   AnalysisRequest request;
@@ -177,20 +177,20 @@ int run(DialogCall& call) {
                       : call.has("+CPr+") ? readPassage(call, request)
                       : call.has("+DPr+") ? readProcess(call, request)
                                           : readDeterministic(call, request);
-  if (!isRead || PIRUN(request) != Status::Ok) return 1;
+  if (!isRead || PIRUN(request) != Status::Ok) return Status::Failed;
   const bool keepsSettings =
       !request.checkOnly && request.options.type != AnalysisType::Deterministic;
-  return keepsSettings ? answer(RPCALS(currentResult())) : 0;
+  return keepsSettings ? RPCALS(currentResult()) : Status::Ok;
 }
 
 int CBCALC(std::string_view action) {
   return dialogCallback("CBCALC", action, [](DialogCall& call) {
     if (!call.has("Run+")) return call.unknownAction();
     if (call.has("+Acc")) return run(call);
-    if (call.has("+CPr+Ev1+Fil")) return showTexts("EveNam1", PIFLNA("EVENT-NOCOEQ")), 0;
+    if (call.has("+CPr+Ev1+Fil")) return showTexts("EveNam1", PIFLNA("EVENT-NOCOEQ")), Status::Ok;
     if (call.has("+CPr+Upd")) validate("Event1", PIGENO(ModelObject::Event) > 0);
     if (call.has("+Det+") && call.has("+Upd")) showPoints();
-    return 0;
+    return Status::Ok;
   });
 }
 

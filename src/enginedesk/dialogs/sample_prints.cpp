@@ -50,36 +50,36 @@ bool readCoordinates(Given given, int step, std::vector<int>& coordinates) {
     if (isChosen) coordinates.push_back(i);
   }
   if (!coordinates.empty()) return true;
-  refuseInput("Select coordinate");
+  (void)refuseInput("Select coordinate");
   return false;
 }
 
 }  // namespace
 
-int offerSample(DialogCall& call, int step) {
+Status offerSample(DialogCall& call, int step) {
   if (call.has("+Fil")) {
     std::vector<std::string> names = offeredNames(step);
     for (const auto& [given, ident] : lists) {
       if (!call.has("+" + std::string(ident) + "+")) continue;
       if (given == Given::Values && !names.empty()) names.erase(names.begin());  // only one
       showTexts(ident, names);
-      return 0;
+      return Status::Ok;
     }
     return call.unknownAction();
   }
   showPointCount();
   for (const auto& [given, ident] : lists) validate(ident, RPNCOO(currentResult(step)) > 1);
-  return 0;
+  return Status::Ok;
 }
 
-int printSample(DialogCall& call, const std::vector<int>& steps) {
+Status printSample(DialogCall& call, const std::vector<int>& steps) {
   DistributionPoints points;
   std::vector<int> coordinates;
   if (!readPoints(call, points) || !readCoordinates(points.given, steps.front(), coordinates))
-    return 1;
+    return Status::Failed;
   for (const int step : steps)
-    if (RPSAMP(points, coordinates, currentResult(step)) != Status::Ok) return 1;
-  return 0;
+    if (RPSAMP(points, coordinates, currentResult(step)) != Status::Ok) return Status::Failed;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

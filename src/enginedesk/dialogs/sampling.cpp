@@ -24,11 +24,11 @@ constexpr StrataItems strataItems[] = {
     {"FractStrata", "+FSt", Strata::Kind::Fractiles, &Strata::fractiles, "FSpec", "StrFra",
      "StrFraW", "FWeight", "fractiles"}};
 
-int show(const DialogCall& call) {
+Status show(const DialogCall& call) {
   std::string variable, density;
-  if (!XSGTXT("Name", variable)) return 0;
+  if (!XSGTXT("Name", variable)) return Status::Ok;
   const int record = PDFIRE(ModelObject::Variable, variable);
-  if (record == noRecord || PIGESD(variable, density) != Status::Ok) return 0;
+  if (record == noRecord || PIGESD(variable, density) != Status::Ok) return Status::Ok;
   const Strata strata = PISTRA(record);
   const bool isOpened = !call.has("+SVa") && !call.has("+PSt") && !call.has("+FSt");
   if (isOpened) XSPTXT("SimSel", density.empty() ? "None" : "Select");
@@ -44,7 +44,7 @@ int show(const DialogCall& call) {
     showNumbers(items.weighted, bounds.bounds);
     showNumbers(items.weights, bounds.weights);
   }
-  return 0;
+  return Status::Ok;
 }
 
 // There may be none to take away.
@@ -54,9 +54,9 @@ Status dropDensity(const std::string& variable) {
   return density.empty() ? Status::Ok : PIASSD(variable, "");
 }
 
-int storeStrata(DialogCall& call, const std::string& variable, const StrataItems& items) {
+Status storeStrata(DialogCall& call, const std::string& variable, const StrataItems& items) {
   std::string weighting;
-  if (!call.get(items.weighting, "Strata specification", weighting)) return 1;
+  if (!call.get(items.weighting, "Strata specification", weighting)) return Status::Failed;
   const int record = PDFIRE(ModelObject::Variable, variable);
   Strata strata = record == noRecord ? Strata() : PISTRA(record);
   strata.kind = items.kind;
@@ -67,21 +67,24 @@ int storeStrata(DialogCall& call, const std::string& variable, const StrataItems
   if (bounds.bounds.size() < 2) return refuseInput("You need at least two", items.what);
   if (strata.weighted) (void)XSGDVC(items.weights, bounds.weights);
   bounds.weights.resize(bounds.bounds.size(), 1);
-  return setPISTRA(variable, strata) == Status::Ok && dropDensity(variable) == Status::Ok ? 0 : 1;
+  return setPISTRA(variable, strata) == Status::Ok ? dropDensity(variable) : Status::Failed;
 }
 
-int accept(DialogCall& call) {
+Status accept(DialogCall& call) {
   std::string variable, choice, density;
-  if (!call.get("Name", "Variable", variable) || !call.get("SimSel", "Action", choice)) return 1;
+  if (!call.get("Name", "Variable", variable) || !call.get("SimSel", "Action", choice))
+    return Status::Failed;
   for (const StrataItems& items : strataItems)
     if (choice == items.choice) return storeStrata(call, variable, items);
-  if (choice == "Select" && !call.get("SimVar", "Simulation density", density)) return 1;
-  if ((density.empty() ? dropDensity(variable) : PIASSD(variable, density)) != Status::Ok) return 1;
+  if (choice == "Select" && !call.get("SimVar", "Simulation density", density))
+    return Status::Failed;
+  if ((density.empty() ? dropDensity(variable) : PIASSD(variable, density)) != Status::Ok)
+    return Status::Failed;
   const int record = PDFIRE(ModelObject::Variable, variable);
-  if (record == noRecord) return 1;
+  if (record == noRecord) return Status::Failed;
   Strata strata = PISTRA(record);
   strata.kind = Strata::Kind::None;
-  return answer(setPISTRA(variable, strata));
+  return setPISTRA(variable, strata);
 }
 
 int CBASSI(std::string_view action) {

@@ -34,31 +34,31 @@ const SettingItem methods[] = {{"ProbMeth", analysisSettings.probability, probab
                                {"ProbDPMeth", "CAL MET DP", designPointMethods},
                                {"DistMeth", analysisSettings.distribution, distributionMethods}};
 
-int selectResult(DialogCall& call) {
-  if (!call.has("+Acc")) return showText("Name", currentResult().name()), 0;
+Status selectResult(DialogCall& call) {
+  if (!call.has("+Acc")) return showText("Name", currentResult().name()), Status::Ok;
   std::string name;
   if (!XSGTXT("Name", name)) return refuseInput("No result has been selected");
-  if (PISECR(name) != Status::Ok) return 1;
+  if (PISECR(name) != Status::Ok) return Status::Failed;
   line("Selected the result:", name);
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
-int selectLibraries(DialogCall& call) {
-  if (!call.has("+Acc")) return showTexts("Name", PIFLNA("SUBLIB")), 0;
+Status selectLibraries(DialogCall& call) {
+  if (!call.has("+Acc")) return showTexts("Name", PIFLNA("SUBLIB")), Status::Ok;
   std::vector<std::string> names;
   if (!XSGTVC("Name", names)) return refuseInput("No libraries have been selected");
   PDSLSL(names);
   line(names.size() == 1 ? "Selected the sublibrary:" : "Selected the sublibraries:",
        joined(names));
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 int CBSLCM(std::string_view action) {
   return dialogCallback("CBSLCM", action, [](DialogCall& call) {
     if (call.has("Sel+Met+"))
-      return answer(call.has("+Acc") ? storeSettings(methods) : showSettings(methods));
+      return call.has("+Acc") ? storeSettings(methods) : showSettings(methods);
     if (call.has("Sel+Res+")) return selectResult(call);
     if (call.has("Sel+Lib+")) return selectLibraries(call);
     return call.unknownAction();

@@ -21,18 +21,18 @@ void reset(const DialogSettings& settings) {
     if (setting.isResettable) resetSetting(setting.item.key);
 }
 
-int show(const DialogSettings& settings) {
+Status show(const DialogSettings& settings) {
   for (const DialogSetting& setting : settings)
-    if (showSettings({&setting.item, 1}) != Status::Ok) return 1;
-  return 0;
+    if (showSettings({&setting.item, 1}) != Status::Ok) return Status::Failed;
+  return Status::Ok;
 }
 
-int store(const DialogSettings& settings) {
+Status store(const DialogSettings& settings) {
   for (const DialogSetting& setting : settings) {
     if (storeSettings({&setting.item, 1}) == Status::Ok) continue;
     return refuseInput(setting.label, "is undefined");
   }
-  return 0;
+  return Status::Ok;
 }
 
 // "Default" seeds are the standard ones again, whatever was specified.
@@ -42,13 +42,13 @@ void standardSeeds() {
   for (const std::string_view key : {"CAL SEED 1", "CAL SEED 2", "CAL SEED 3"}) DARSIC(key);
 }
 
-int settingDialog(DialogCall& call) {
+Status settingDialog(DialogCall& call) {
   const auto& dialogs = settingDialogs();
   const auto dialog = std::ranges::find_if(
       dialogs, [&](const SettingDialog& each) { return call.action.starts_with(each.action); });
   if (dialog == dialogs.end()) return call.unknownAction();
   if (call.has("+Acc")) {
-    const int status = store(dialog->settings);
+    const Status status = store(dialog->settings);
     if (dialog->action == "Def+Opt+") standardSeeds();
     return status;
   }

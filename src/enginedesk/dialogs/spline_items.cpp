@@ -40,7 +40,7 @@ bool readChoice(DialogCall& call, std::string_view ident, std::string_view label
   if (!call.get(ident, label, text)) return false;
   place = CsArrAbbrev(choices, text);
   if (place >= 0) return true;
-  refuseInput(label, "cannot be", text);
+  (void)refuseInput(label, "cannot be", text);
   return false;
 }
 
@@ -137,13 +137,13 @@ void showSplineItems(const VariableDialog& dialog) {
   XSPTXT("DensTail", tails[static_cast<std::size_t>(spline.tails)]);
 }
 
-int acceptSpline(VariableDialog& dialog) {
+Status acceptSpline(VariableDialog& dialog) {
   std::vector<std::string> bounds(2);
   if (!dialog.call.get("Lower", "Lower bound", bounds[0]) ||
       !dialog.call.get("Upper", "Upper bound", bounds[1]))
-    return 1;
+    return Status::Failed;
   InputValues values;
-  if (!readInputs(bounds, "parameter value", values)) return 1;
+  if (!readInputs(bounds, "parameter value", values)) return Status::Failed;
   SplineDistribution spline;
   spline.lower = values[0];
   spline.upper = values[1];
@@ -154,20 +154,20 @@ int acceptSpline(VariableDialog& dialog) {
   int accuracy = 0, shape = 0, tail = 0;
   if (!readChoice(dialog.call, "Accur", "Accuracy", accuracies, accuracy) ||
       !readChoice(dialog.call, "Shape", "Shape", shapes, shape))
-    return 1;
+    return Status::Failed;
   spline.accuracy = static_cast<Accuracy>(accuracy + 1);
   spline.unimodal = shape == 1;
   if (!spline.unimodal && !readChoice(dialog.call, "DensTail", "Density tails", tails, tail))
-    return 1;
+    return Status::Failed;
   spline.tails = spline.unimodal ? Tails::Vanishing : static_cast<Tails>(tail);
 
   const auto write = dialog.isNew ? PICRSV : PICHSV;
-  if (write(dialog.name, dialog.description, spline) != Status::Ok) return 1;
+  if (write(dialog.name, dialog.description, spline) != Status::Ok) return Status::Failed;
   line(dialog.done(), dialog.name, dialog.as(), DISNAM(family::spline), "between", bounds[0], "and",
        bounds[1]);
   MSGUSE(0);
   tellMissedPoints(dialog.name, spline);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

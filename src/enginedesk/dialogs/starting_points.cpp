@@ -68,11 +68,11 @@ void offerCoordinates(const Target& target) {
   showTexts(target.point, labels);
 }
 
-int accept(const Target& target) {
+Status accept(const Target& target) {
   std::string name;
   EventStart start;
   std::vector<std::string> texts;
-  if (!readStart(target, name, start)) return 1;
+  if (!readStart(target, name, start)) return Status::Failed;
   if (!XSGTVC(target.point, texts)) return refuseInput("No start points are selected");
   if (texts.size() != start.size()) {
     return refuseInput(
@@ -90,10 +90,10 @@ int accept(const Target& target) {
                          labelOf(start[i]) + ". Starting point has not been changed.");
     }
   }
-  if (target.store(name, start) != Status::Ok) return 1;
+  if (target.store(name, start) != Status::Ok) return Status::Failed;
   line("Assigned FORM/SORM starting point to", target.label, name);
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 int CBASSP(std::string_view action) {
@@ -101,7 +101,7 @@ int CBASSP(std::string_view action) {
     if (!call.has("Ass+StP+")) return call.unknownAction();
     if (call.has("+Acc")) {
       std::string target;
-      if (!call.get("EvVar", "Target", target)) return 1;
+      if (!call.get("EvVar", "Target", target)) return Status::Failed;
       return accept(targets[target == "Event" ? 0 : 1]);
     }
     const bool isOpened = call.action == "Ass+StP+Upd";
@@ -117,20 +117,20 @@ int CBASSP(std::string_view action) {
       else
         show(target);
     }
-    return 0;
+    return Status::Ok;
   });
 }
 
 int CBPRSP(std::string_view action) {
   return dialogCallback("CBPRSP", action, [](DialogCall& call) {
     if (!call.has("Pri+StP+")) return call.unknownAction();
-    if (!call.has("+Acc")) return XSUNDF("Name"), 0;
+    if (!call.has("+Acc")) return XSUNDF("Name"), Status::Ok;
     std::string target;
     std::vector<std::string> names;
-    if (!call.get("EvVar", "Target", target)) return 1;
+    if (!call.get("EvVar", "Target", target)) return Status::Failed;
     const bool isEvent = target == "Event";
-    if (!readChosen(isEvent ? "Name" : "VName", "starting points", names)) return 1;
-    return answer((isEvent ? RPSPEV : RPSPVR)(names));
+    if (!readChosen(isEvent ? "Name" : "VName", "starting points", names)) return Status::Failed;
+    return (isEvent ? RPSPEV : RPSPVR)(names);
   });
 }
 

@@ -34,7 +34,7 @@ std::string inWords(const ChosenInput& input) {
   return "the " + name + (isFunction ? " in " : " of ") + input.variable;
 }
 
-int notNumerical(std::string_view label) {
+Status notNumerical(std::string_view label) {
   return refuseInput(label, "is not a fixed or numerical value");
 }
 
@@ -80,16 +80,17 @@ bool readStudy(DialogCall& call, const StudyItems& items, ChosenInput& input) {
   std::string label;
   if (!call.get(items.name, "Variable-parameter", label)) return false;
   if (decode(label, input)) return true;
-  notNumerical(label);
+  (void)notNumerical(label);
   return false;
 }
 
-int storeStudy(const StudyItems& items, const ChosenInput& input) {
+Status storeStudy(const StudyItems& items, const ChosenInput& input) {
   std::vector<double> values;
   if (!XSGDVC(items.values, values)) values.clear();
-  if (PIASPS(items.study, input.variable, input.number, values) != Status::Ok) return 1;
+  if (PIASPS(items.study, input.variable, input.number, values) != Status::Ok)
+    return Status::Failed;
   tell(input, values);
-  return 0;
+  return Status::Ok;
 }
 
 // Whether an analysis runs the study that has just been defined.
@@ -104,12 +105,13 @@ void remindOfOption() {
 int CBASPS(std::string_view action) {
   return dialogCallback("CBASPS", action, [](DialogCall& call) {
     if (!call.has("Ass+PSt+")) return call.unknownAction();
-    if (!call.has("+Acc")) return showStudy(call, onlyStudy), 0;
+    if (!call.has("+Acc")) return showStudy(call, onlyStudy), Status::Ok;
     ChosenInput input;
-    if (!readStudy(call, onlyStudy, input) || storeStudy(onlyStudy, input) != 0) return 1;
+    if (!readStudy(call, onlyStudy, input) || storeStudy(onlyStudy, input) != Status::Ok)
+      return Status::Failed;
     set(analysisSettings.studies, 1);
     remindOfOption();
-    return 0;
+    return Status::Ok;
   });
 }
 
@@ -119,18 +121,19 @@ int CBASP2(std::string_view action) {
     if (!call.has("+Acc")) {
       showStudy(call, firstOfTwo);
       showStudy(call, secondOfTwo);
-      return 0;
+      return Status::Ok;
     }
     ChosenInput first, second;
-    if (!readStudy(call, firstOfTwo, first) || !readStudy(call, secondOfTwo, second)) return 1;
+    if (!readStudy(call, firstOfTwo, first) || !readStudy(call, secondOfTwo, second))
+      return Status::Failed;
     if (CsEqualNc(first.variable, second.variable) && first.number == second.number)
       return refuseInput("Both studies are of", inWords(first) + ".",
                          "Select two different parameters.");
-    const int firstStatus = storeStudy(firstOfTwo, first);
-    const int secondStatus = storeStudy(secondOfTwo, second);
+    const Status firstStatus = storeStudy(firstOfTwo, first);
+    const Status secondStatus = storeStudy(secondOfTwo, second);
     set(analysisSettings.studies, assignedStudy(WhichStudy::Second).values.empty() ? 1 : 2);
     remindOfOption();
-    return firstStatus != 0 || secondStatus != 0 ? 1 : 0;
+    return firstStatus == Status::Ok ? secondStatus : firstStatus;
   });
 }
 
@@ -154,12 +157,12 @@ std::vector<std::string> selectedInputs() {
   return selected;
 }
 
-int selectSensitivities() {
+Status selectSensitivities() {
   std::vector<std::string> chosen;
-  if (!readChosen("Name", "variables", chosen)) return 1;
+  if (!readChosen("Name", "variables", chosen)) return Status::Failed;
   const std::vector<std::string> before = selectedInputs();
   std::vector<std::string> kept;
-  int status = 0;
+  Status status = Status::Ok;
   for (const std::string& label : chosen) {
     ChosenInput input;
     if (!decode(label, input)) {
@@ -167,7 +170,7 @@ int selectSensitivities() {
       continue;
     }
     if (PIASSC(input.variable, input.number, true) != Status::Ok) {
-      status = 1;
+      status = Status::Failed;
       continue;
     }
     kept.push_back(label);
@@ -184,7 +187,7 @@ int selectSensitivities() {
     MSGUSE(0);
   }
   DADETA(sensitivitySelection);
-  return DAPUTA(sensitivitySelection, kept) == Status::Ok ? status : 1;
+  return DAPUTA(sensitivitySelection, kept) == Status::Ok ? status : Status::Failed;
 }
 
 int CBASSC(std::string_view action) {
@@ -192,7 +195,7 @@ int CBASSC(std::string_view action) {
     if (!call.has("Ass+Sen+Sva+")) return call.unknownAction();
     if (call.has("+Acc")) return selectSensitivities();
     showTexts("Name", selectedInputs());
-    return 0;
+    return Status::Ok;
   });
 }
 
@@ -212,28 +215,28 @@ void showIncrement() {
     XSUNDF("PIVal");
 }
 
-int acceptIncrement(DialogCall& call) {
+Status acceptIncrement(DialogCall& call) {
   std::string label, status;
   ChosenInput input;
   std::optional<double> increment;
   if (!call.get("PIName", "Variable-parameter", label) || !call.get("PIStatus", "Status", status))
-    return 1;
+    return Status::Failed;
   if (status == "Specified" && !XSGDBL("PIVal", increment.emplace()))
     return refuseInput("No increment value specified");
   if (!decode(label, input)) return notNumerical(label);
-  if (PIASPI(input.variable, input.number, increment) != Status::Ok) return 1;
+  if (PIASPI(input.variable, input.number, increment) != Status::Ok) return Status::Failed;
   if (increment)
     line("Assigned sensitivity increment", *increment, "to", label + ".");
   else
     line("Using default sensitivity increment for", label + ".");
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 int CBASPI(std::string_view action) {
   return dialogCallback("CBASPI", action, [](DialogCall& call) {
     if (!call.has("Ass+Sen+Inc+")) return call.unknownAction();
-    return call.has("+Acc") ? acceptIncrement(call) : (showIncrement(), 0);
+    return call.has("+Acc") ? acceptIncrement(call) : (showIncrement(), Status::Ok);
   });
 }
 

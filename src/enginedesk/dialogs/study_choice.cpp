@@ -17,7 +17,7 @@ bool readQuantities(DialogCall& call, const std::vector<std::string>& names,
     return std::ranges::count(names, each.name) == 0;
   });
   if (wanted.empty()) {  // the names may be those of the last display, of another result
-    refuseInput("The result has no main results called", joined(names));
+    (void)refuseInput("The result has no main results called", joined(names));
     return false;
   }
   const std::vector<std::string> all = resultCoordinates();
@@ -44,18 +44,18 @@ void offerSteps(const std::string& label) {
 bool readSteps(std::vector<int>& steps) {
   std::vector<double> first, second{0};
   if (!XSGDVC("Values", first) || (hasTwoStudies() && !XSGDVC("Values2", second))) {
-    refuseInput("No parameter values are selected");
+    (void)refuseInput("No parameter values are selected");
     return false;
   }
   for (const double b : second)
     for (const double a : first)
       if (const int step = RPPSIX(currentResult(), a, b); step > 0) steps.push_back(step);
   if (!steps.empty()) return true;
-  refuseInput("The result has no steps with these parameter values");
+  (void)refuseInput("The result has no steps with these parameter values");
   return false;
 }
 
-int offerColumns(DialogCall& call) {
+Status offerColumns(DialogCall& call) {
   if (call.has("+Coo+")) {
     showTexts("Coo", resultCoordinates());
   } else if (call.has("+Var+")) {
@@ -68,7 +68,7 @@ int offerColumns(DialogCall& call) {
     XSUNDF("Tar");
     validate("Coo", !resultCoordinates().empty());
   }
-  return 0;
+  return Status::Ok;
 }
 
 bool readColumns(DialogCall& call, ChosenColumns& chosen) {

@@ -22,7 +22,7 @@ bool readSteps(std::vector<int>& steps);
 // importance factors ("Var")
 
 // Fills the lists, and prepares the dialog.
-int offerColumns(DialogCall& call);
+Status offerColumns(DialogCall& call);
 
 struct ChosenColumns {
   StudiedItem kind;

@@ -18,33 +18,33 @@ void offerLastShown() {
   showText("Tr1", names.empty() ? "" : names.front());
 }
 
-int showImportance() {
+Status showImportance() {
   std::vector<int> steps;
-  return readSteps(steps) && RPIMPL(currentResult(), steps) == Status::Ok ? 0 : 1;
+  return readSteps(steps) ? RPIMPL(currentResult(), steps) : Status::Failed;
 }
 
-int showColumns(DialogCall& call) {
+Status showColumns(DialogCall& call) {
   ChosenColumns chosen;
-  if (!readColumns(call, chosen)) return 1;
+  if (!readColumns(call, chosen)) return Status::Failed;
   const bool isSurface = RPNPST(currentResult()) > 1;
   if ((isSurface ? RPPSSF : RPPSLP)(currentResult(), chosen.kind, chosen.columns) != Status::Ok)
-    return 1;
+    return Status::Failed;
   if (chosen.kind == StudiedItem::Quantity)
     (void)set(lastShown, chosen.columns.names);  // without room nothing is offered
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
 
-int displayStudy(DialogCall& call) {
+Status displayStudy(DialogCall& call) {
   if (call.has("+FOP+")) {
     if (call.has("+Acc")) return showColumns(call);
-    const int status = offerColumns(call);
+    const Status status = offerColumns(call);
     if (call.has("+FMa+Upd")) offerLastShown();
     return status;
   }
   if (!call.has("+Res+Imp+Val+")) return call.unknownAction();
-  return call.has("+Acc") ? showImportance() : (offerSteps("LabParI"), 0);
+  return call.has("+Acc") ? showImportance() : (offerSteps("LabParI"), Status::Ok);
 }
 
 }  // namespace korvelt

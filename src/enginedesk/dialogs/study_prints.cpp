@@ -24,35 +24,36 @@ constexpr StepPrint stepPrints[] = {{"+Sum+", ReportPart::Summary, "LabParSum"},
                                     {"+Sen+", ReportPart::Sensitivity, "LabParSen"}};
 
 // Sensitivities are those of one coordinate, when the analysed object has several.
-int printSteps(DialogCall& call, const StepPrint& print) {
+Status printSteps(DialogCall& call, const StepPrint& print) {
   std::vector<int> steps;
   std::string coordinate;
-  if (!readSteps(steps)) return 1;
+  if (!readSteps(steps)) return Status::Failed;
   const bool isOfOne = print.part == ReportPart::Sensitivity && !resultCoordinates().empty();
-  if (isOfOne && !call.get("Coo", "Coordinate", coordinate)) return 1;
+  if (isOfOne && !call.get("Coo", "Coordinate", coordinate)) return Status::Failed;
   for (const int step : steps)
-    if (printResult(print.part, step, step != steps.front(), coordinate) != 0) return 1;
-  return 0;
+    if (printResult(print.part, step, step != steps.front(), coordinate) != Status::Ok)
+      return Status::Failed;
+  return Status::Ok;
 }
 
-int prepareSteps(DialogCall& call, const StepPrint& print) {
+Status prepareSteps(DialogCall& call, const StepPrint& print) {
   if (call.has("+Coo+")) return offerColumns(call);
   offerSteps(std::string(print.label));
   if (print.part == ReportPart::Sensitivity) validate("Coo", !resultCoordinates().empty());
-  return 0;
+  return Status::Ok;
 }
 
-int printSamples(DialogCall& call) {
+Status printSamples(DialogCall& call) {
   std::vector<int> steps;
-  if (call.has("+Acc")) return readSteps(steps) ? printSample(call, steps) : 1;
+  if (call.has("+Acc")) return readSteps(steps) ? printSample(call, steps) : Status::Failed;
   if (call.has("+Upd")) offerSteps("LabParSam");
   return offerSample(call, 1);
 }
 
-int printColumns(DialogCall& call) {
+Status printColumns(DialogCall& call) {
   ChosenColumns chosen;
-  if (!readColumns(call, chosen)) return 1;
-  return answer(RPPSPR(currentResult(), chosen.kind, chosen.coordinate, chosen.columns));
+  if (!readColumns(call, chosen)) return Status::Failed;
+  return RPPSPR(currentResult(), chosen.kind, chosen.coordinate, chosen.columns);
 }
 
 int CBREPS(std::string_view action) {

@@ -25,14 +25,14 @@ struct VariableDialog {
 // ---- Distributions, also those through given points. The callback CBCRRV or CBCHRV has its own
 // application states, which say what the page shows.
 void showDistributionPage(VariableDialog& dialog);
-int acceptDistribution(VariableDialog& dialog);
+Status acceptDistribution(VariableDialog& dialog);
 
 void showSplineItems(const VariableDialog& dialog);
-int acceptSpline(VariableDialog& dialog);
+Status acceptSpline(VariableDialog& dialog);
 
 // ---- Distributions fitted to data
 void showFittedPage(VariableDialog& dialog);
-int acceptFitted(VariableDialog& dialog);
+Status acceptFitted(VariableDialog& dialog);
 void offerFittedFamilies(const VariableDialog& dialog);
 
 // Both kinds of page have a family, its input sequence and the parameters of this.
@@ -48,6 +48,6 @@ void offerParameters(const DistributionItems& items = {});
 // ---- Functions
 void showFunctionPage(VariableDialog& dialog);
 void offerArguments(const VariableDialog& dialog);
-int acceptFunction(VariableDialog& dialog);
+Status acceptFunction(VariableDialog& dialog);
 
 }  // namespace korvelt

@@ -11,14 +11,14 @@
 namespace korvelt {
 namespace {
 
-int acceptFixed(VariableDialog& dialog) {
+Status acceptFixed(VariableDialog& dialog) {
   double value = 0;
   if (!XSGDBL("Value", value)) return refuseInput("Constant value not specified");
   const auto write = dialog.isNew ? PICRCV : PICHCV;
-  if (write(dialog.name, dialog.description, value) != Status::Ok) return 1;
+  if (write(dialog.name, dialog.description, value) != Status::Ok) return Status::Failed;
   line(dialog.done(), dialog.name, dialog.as(), "fixed with value", value);
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 struct ProbabilityKind {
@@ -34,42 +34,42 @@ std::string_view eventItem(const VariableDialog& dialog) {
   return dialog.isNew ? "PEve" : "PEvent";
 }
 
-int acceptProbability(VariableDialog& dialog) {
+Status acceptProbability(VariableDialog& dialog) {
   std::string option, event;
   if (!dialog.call.get("PFunc", "Probability function", option) ||
       !dialog.call.get(eventItem(dialog), "Event", event))
-    return 1;
+    return Status::Failed;
   const auto kind = std::ranges::find(probabilities, option, &ProbabilityKind::option);
-  if (kind == std::end(probabilities)) return 1;
+  if (kind == std::end(probabilities)) return Status::Failed;
   const auto write = dialog.isNew ? PICRPV : PICHPV;
-  if (write(dialog.name, dialog.description, event, kind->as) != Status::Ok) return 1;
+  if (write(dialog.name, dialog.description, event, kind->as) != Status::Ok) return Status::Failed;
   line(dialog.done(), dialog.name, dialog.as(), CsLower(option), "of event", event + ".");
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
-int acceptGenerated(VariableDialog& dialog) {
+Status acceptGenerated(VariableDialog& dialog) {
   std::string source;
-  if (!dialog.call.get("GVar", "Variable", source)) return 1;
+  if (!dialog.call.get("GVar", "Variable", source)) return Status::Failed;
   const auto write = dialog.isNew ? PICRGV : PICHGV;
-  if (write(dialog.name, dialog.description, source) != Status::Ok) return 1;
+  if (write(dialog.name, dialog.description, source) != Status::Ok) return Status::Failed;
   line(dialog.done(), dialog.name, dialog.as(), "distribution of variable", source + ".");
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
-int acceptTime(VariableDialog& dialog) {
+Status acceptTime(VariableDialog& dialog) {
   const auto write = dialog.isNew ? PICRTV : PICHTV;
-  if (write(dialog.name, dialog.description) != Status::Ok) return 1;
+  if (write(dialog.name, dialog.description) != Status::Ok) return Status::Failed;
   line(dialog.done(), dialog.name, dialog.as(), "Time.");
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 struct Page {
   std::string_view option;
   std::vector<std::string_view> types;  // of the variables that it shows
-  int (*accept)(VariableDialog&);
+  Status (*accept)(VariableDialog&);
 };
 const Page pages[] = {
     {"Distribution", {variableType::distribution, variableType::spline}, acceptDistribution},
@@ -98,7 +98,7 @@ void showSmallPages(const VariableDialog& dialog) {
 
 // A variable that has just been chosen is shown with all its pages; what a person changes on a page
 // concerns that page alone.
-int show(VariableDialog& dialog) {
+Status show(VariableDialog& dialog) {
   const DialogCall& call = dialog.call;
   const bool isChosen = dialog.isNew || call.has("Var+Upd") || call.has("Var+Nam+");
   validate("EvePrb", PIGENO(ModelObject::Event) > 0);
@@ -112,10 +112,10 @@ int show(VariableDialog& dialog) {
   if (isChosen || call.has("+Dis")) showDistributionPage(dialog);
   if (isChosen || call.has("+Fit")) showFittedPage(dialog);
   if (isChosen || call.has("+Fun")) showFunctionPage(dialog);
-  return 0;
+  return Status::Ok;
 }
 
-int fill(const VariableDialog& dialog) {
+Status fill(const VariableDialog& dialog) {
   if (dialog.call.has("+Dis+Inp+"))
     offerInputSequences();
   else if (dialog.call.has("+Dis+Par+"))
@@ -132,29 +132,30 @@ int fill(const VariableDialog& dialog) {
     showTexts(eventItem(dialog), PIFLNA("EVENT-NOCOEQ"));
   else
     return dialog.call.unknownAction();
-  return 0;
+  return Status::Ok;
 }
 
-int accept(VariableDialog& dialog) {
+Status accept(VariableDialog& dialog) {
   std::string type;
   (void)XSGTXT("Descr", dialog.description);  // may be missing
   if (!dialog.call.get("Name", "Variable name", dialog.name) ||
       !dialog.call.get("Type", "Type of variable", type))
-    return 1;
-  if (!dialog.isNew && isKeptFrom("change", ModelObject::Variable, dialog.name)) return 1;
+    return Status::Failed;
+  if (!dialog.isNew && isKeptFrom("change", ModelObject::Variable, dialog.name))
+    return Status::Failed;
   const auto page = std::ranges::find(pages, type, &Page::option);
   if (page == std::end(pages)) return dialog.call.unknownAction();
-  const int status = page->accept(dialog);
-  if (status == 0 && dialog.isNew) CBRSWD(dialog.name);
+  const Status status = page->accept(dialog);
+  if (status == Status::Ok && dialog.isNew) CBRSWD(dialog.name);
   return status;
 }
 
-int variableDialog(VariableDialog dialog) {
+Status variableDialog(VariableDialog dialog) {
   const DialogCall& call = dialog.call;
   const bool isNamed{XSGTXT("Name", dialog.name)};
   if (isNamed && !dialog.isNew) dialog.variable = PDFIRE(ModelObject::Variable, dialog.name);
   if (call.has("+Acc")) return accept(dialog);
-  if (!isNamed && !dialog.isNew) return 0;  // the model has none to show
+  if (!isNamed && !dialog.isNew) return Status::Ok;  // the model has none to show
   return call.has("+Fil") ? fill(dialog) : show(dialog);
 }
 

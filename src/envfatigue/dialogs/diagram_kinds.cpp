@@ -122,17 +122,17 @@ void showNewStatistics() {
   for (std::size_t i = 0; i < std::size(items); ++i) showNumber(items[i], usual[i]);
 }
 
-int showChosenStatistics() {
+Status showChosenStatistics() {
   std::string name;
-  if (!XSGTXT("Name", name)) return 1;
+  if (!XSGTXT("Name", name)) return Status::Failed;
   if (!waveStatisticsExist(name)) {
     line("Wave statistics", name, "does not exists");
     MSGUSE(2);
     XSNTRY(1);
-    return 1;
+    return Status::Failed;
   }
   WaveStatisticsData statistics;
-  if (readWaveStatistics(name, statistics) != Status::Ok) return 1;
+  if (readWaveStatistics(name, statistics) != Status::Ok) return Status::Failed;
   XSPTXT("Descr", statistics.description);
   const auto kind = std::ranges::find(kinds, statistics.type, &DiagramKind::type);
   for (const DiagramKind& each : kinds) setState(each.state, each.type == statistics.type);
@@ -144,7 +144,7 @@ int showChosenStatistics() {
     XSPTXT("Type", nordenstromLabel);
     showNordenstrom(statistics.parameters);
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

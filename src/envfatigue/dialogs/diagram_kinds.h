@@ -48,6 +48,6 @@ inline constexpr std::string_view columns[] = {"Tv", "ProTv", "H0", "HcH0", "Gam
 // Fill the dialogs: what new statistics begin with, and the statistics that the item "Name"
 // chooses.
 void showNewStatistics();
-int showChosenStatistics();  // returns the callback's status
+Status showChosenStatistics();
 
 }  // namespace korvelt

@@ -48,13 +48,13 @@ bool getPoints(std::string_view abscissa, std::string_view ordinate, SeaFunction
   return true;
 }
 
-int functionIsTaken(const std::string& name) {
+Status functionIsTaken(const std::string& name) {
   SeaFunction function;
-  if (EFTFUN(name, function) != Status::Ok) return 1;
+  if (EFTFUN(name, function) != Status::Ok) return Status::Failed;
   fill("Function $$$$$$$$$$$$ already exists", name);
   fill("as function type: $$$$$$$$$$$$$$$$", function.type);
   MSGUSE(2);
-  return 1;
+  return Status::Failed;
 }
 
 void showReals(std::string_view ident, const std::vector<double>& numbers) {
@@ -73,7 +73,7 @@ void offerSpace(bool isChosen) {
   if (needsSpace) XSPREA("Space", usualSpace);
 }
 
-int nothingSelected(std::string_view message) {
+Status nothingSelected(std::string_view message) {
   line(message);
   line("");
   return refuseInput();

@@ -27,8 +27,8 @@ bool getColumns(std::initializer_list<NumberColumn> columns);
 // there are none.
 bool getPoints(std::string_view abscissa, std::string_view ordinate, SeaFunction& function);
 
-// Tells that the name of a new function is taken; returns the callback's status.
-int functionIsTaken(const std::string& name);
+// Tells that the name of a new function is taken.
+Status functionIsTaken(const std::string& name);
 
 // Shows numbers in a column or list of real numbers; none when there are none.
 void showReals(std::string_view ident, const std::vector<double>& numbers);
@@ -37,7 +37,7 @@ void showReals(std::string_view ident, const std::vector<double>& numbers);
 // function that the item "Name" chooses is a power of cosine; only that needs it.
 void offerSpace(bool isChosen);
 
-// Warns that nothing was chosen and lets the user try again; returns the callback's status.
-int nothingSelected(std::string_view message);
+// Warns that nothing was chosen and lets the user try again.
+Status nothingSelected(std::string_view message);
 
 }  // namespace korvelt

@@ -23,42 +23,42 @@ using functionType::constantDamping;
 constexpr EarthquakeKind dampings[] = {{"Constant", constantDamping},
                                        {"Frequency Dependent", "EQU-DMP-FRQ"}};
 
-int accept(DialogCall& call, std::span<const EarthquakeKind> kinds, std::string_view what) {
+Status accept(DialogCall& call, std::span<const EarthquakeKind> kinds, std::string_view what) {
   std::string name, type;
-  if (!call.get("Name", "Name", name)) return 1;
+  if (!call.get("Name", "Name", name)) return Status::Failed;
   if (functionExists(name)) return functionIsTaken(name);
   SeaFunction function{.texts = {"", "Angular frequency", "Density"}};
   (void)XSGTXT("Descr", function.texts[0]);  // may be missing
-  if (!call.get("Type", "Type", type)) return 1;
+  if (!call.get("Type", "Type", type)) return Status::Failed;
   const auto kind = std::ranges::find_if(
       kinds, [&](const EarthquakeKind& each) { return CsAbbrev(each.label, type) != Match::None; });
-  if (kind == kinds.end()) return 1;
+  if (kind == kinds.end()) return Status::Failed;
   function.type = kind->type;
   if (kind->type == constantDamping) {
     float coefficient = 0;
-    if (!call.get("Coeff", "Damping", coefficient)) return 1;
+    if (!call.get("Coeff", "Damping", coefficient)) return Status::Failed;
     function.parameters = {GRR2DP(coefficient)};
   } else if (!getPoints("Freq", "Value", function)) {
     line("No wave frequencies specified. The");
     line(what, "is not stored");
     MSGUSE(2);
-    return 1;
+    return Status::Failed;
   }
-  return answer(setEFTFUN(name, function));
+  return setEFTFUN(name, function);
 }
 
-int create(DialogCall& call, std::span<const EarthquakeKind> kinds, std::string_view usual,
-           std::string_view what) {
+Status create(DialogCall& call, std::span<const EarthquakeKind> kinds, std::string_view usual,
+              std::string_view what) {
   if (call.has("+Upd")) {
     XSPTXT("Type", usual);
     XSUNDF("Freq");
     XSUNDF("Value");
-    return 0;
+    return Status::Ok;
   }
   if (call.has("+Nam+Acc")) {
     std::string name;
-    if (!call.get("Name", "Name", name)) return 1;
-    return functionExists(name) ? functionIsTaken(name) : 0;
+    if (!call.get("Name", "Name", name)) return Status::Failed;
+    return functionExists(name) ? functionIsTaken(name) : Status::Ok;
   }
   return call.has("+Acc") ? accept(call, kinds, what) : call.unknownAction();
 }

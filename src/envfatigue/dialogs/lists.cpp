@@ -78,7 +78,7 @@ constexpr DialogList dialogLists[] = {
 int EFCLST(std::string_view action) {
   return dialogCallback("EFCLST", action, [](DialogCall& call) {
     const std::string_view ident = call.action.substr(0, call.action.find('+'));
-    return offer(ident, ident) ? 0 : call.unknownAction();
+    return offer(ident, ident) ? Status::Ok : call.unknownAction();
   });
 }
 

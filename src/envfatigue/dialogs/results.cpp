@@ -112,26 +112,26 @@ std::vector<std::string> pointNames(const FileResult& result) {
 
 // ---- Updates and lists
 
-int showFirstObjects(DialogCall& call) {
-  if (XSGNVL("Super") == 0) return 0;
-  if (!chooseSuperelement(call)) return 1;
+Status showFirstObjects(DialogCall& call) {
+  if (XSGNVL("Super") == 0) return Status::Ok;
+  if (!chooseSuperelement(call)) return Status::Failed;
   for (const bool isNode : {false, true}) {
     ChosenObject object{.isNode = isNode};
     if (!findObject(object, true)) continue;
     XSPINT(object.ident(), object.number);
     validateKinds(object);
   }
-  return 0;
+  return Status::Ok;
 }
 
-int checkObject(DialogCall& call) {
+Status checkObject(DialogCall& call) {
   ChosenObject object{.isNode = call.has("+Nod")};
-  if (!chooseSuperelement(call) || !readObject(call, object)) return 1;
+  if (!chooseSuperelement(call) || !readObject(call, object)) return Status::Failed;
   validateKinds(object);
-  return 0;
+  return Status::Ok;
 }
 
-int fillList(DialogCall& call) {
+Status fillList(DialogCall& call) {
   const auto item = std::ranges::find_if(kindItems, [&](const KindItem& each) {
     return !each.action.empty() && call.has(each.action);
   });
@@ -147,11 +147,11 @@ int fillList(DialogCall& call) {
   ChosenObject object{.isNode = isOfNode(kind)};
   FileResult result;
   // The dialog also asks before anything is chosen.
-  if (XSGNVL("Super") == 0 || XSGNVL(object.ident()) == 0) return XSUNDF(ident), 0;
-  if (!chooseSuperelement(call) || !readObject(call, object)) return 1;
-  if (!readFirst(kind, object, result)) return XSUNDF(ident), 0;
+  if (XSGNVL("Super") == 0 || XSGNVL(object.ident()) == 0) return XSUNDF(ident), Status::Ok;
+  if (!chooseSuperelement(call) || !readObject(call, object)) return Status::Failed;
+  if (!readFirst(kind, object, result)) return XSUNDF(ident), Status::Ok;
   XSPTVC(ident, arePoints ? pointNames(result) : CMPNAM(kind, result));
-  return 0;
+  return Status::Ok;
 }
 
 // ---- Creating
@@ -167,38 +167,40 @@ bool findName(std::string_view what, const std::vector<std::string>& names, cons
   return false;
 }
 
-int create(DialogCall& call) {
+Status create(DialogCall& call) {
   std::string from, chosen, component, point, name, description;
-  if (!chooseSuperelement(call) || !call.get("ReadFm", "Read from", from)) return 1;
+  if (!chooseSuperelement(call) || !call.get("ReadFm", "Read from", from)) return Status::Failed;
   ChosenObject object{.isNode = from == "Node"};
   if (!readObject(call, object) || !call.get(object.isNode ? "NodRes" : "EleRes", "Result", chosen))
-    return 1;
+    return Status::Failed;
   const auto item = std::ranges::find(kindItems, chosen, &KindItem::name);
   if (item == std::end(kindItems)) return call.unknownAction();
   if (!call.get(item->components, "Component", component) ||
       (!object.isNode && !call.get(item->points, "Position", point)) ||
       !call.get("Name", "Name", name))
-    return 1;
+    return Status::Failed;
   (void)XSGTXT("Descr", description);  // may be missing
   if (transferFunctionExists(name)) {
     fill("Transfer function name $$$$$$$$$ already exists.", name);
     line("Definition is NOT superseded.");
     MSGUSE(102);
-    return 1;
+    return Status::Failed;
   }
   FileResult result;
   ResultChoice choice{.kind = item->kind, .object = object.internal};
-  if (!readFirst(item->kind, object, result)) return tellToolkitError(ResultStatus::NotFound), 1;
+  if (!readFirst(item->kind, object, result))
+    return tellToolkitError(ResultStatus::NotFound), Status::Failed;
   if (!findName("Component", CMPNAM(item->kind, result), component, choice.component) ||
       (!object.isNode && !findName("Position", pointNames(result), point, choice.point)))
-    return 1;
+    return Status::Failed;
   std::string origin = std::string(object.what()) + ": " + std::to_string(object.number);
   if (!object.isNode) origin += " Pos: " + point;
   origin += " " + chosen + ": " + component;
-  if (EFRTRC(name, CsIsBlank(description) ? origin : description, choice) != Status::Ok) return 1;
+  if (EFRTRC(name, CsIsBlank(description) ? origin : description, choice) != Status::Ok)
+    return Status::Failed;
   line("Created transfer function", name, "for", origin);
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
@@ -208,11 +210,11 @@ int EFLSEL(std::string_view action) {
     if (call.action != "SEL+Fil") {
       line("EFLSEL called with strange action text:", call.action);
       MSGUSE(2);
-      return 0;
+      return Status::Ok;
     }
     const std::vector<int> places = superelementsWithResults();
     places.empty() ? XSUNDF("SEL") : XSPIVC("SEL", places);
-    return 0;
+    return Status::Ok;
   });
 }
 

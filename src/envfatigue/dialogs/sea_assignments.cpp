@@ -54,11 +54,12 @@ bool readCellChoice(DialogCall& call, CellChoice& choice) {
          call.get("UppTz", "Upper Tz", choice.highestTz);
 }
 
-int assignToCells(const std::string& name, WaveStatisticsData& statistics, const CellChoice& choice,
-                  std::string SeaStateCell::*property, const std::string& function) {
+Status assignToCells(const std::string& name, WaveStatisticsData& statistics,
+                     const CellChoice& choice, std::string SeaStateCell::*property,
+                     const std::string& function) {
   for (SeaStateCell& cell : statistics.cells)
     if (choice.has(cell)) cell.*property = function;
-  return answer(writeWaveStatistics(name, statistics));
+  return writeWaveStatistics(name, statistics);
 }
 
 // ---- Spectrum shapes
@@ -147,22 +148,22 @@ void showShapeDefaults() {
   XSPREA("NFac", 4);
 }
 
-int assignShape(DialogCall& call) {
+Status assignShape(DialogCall& call) {
   std::string name, type, shape;
   CellChoice choice;
   if (!call.get("StaNam", "Wave statistics", name) || !call.get("SpcTyp", "Spectrum type", type) ||
       !readCellChoice(call, choice))
-    return 1;
+    return Status::Failed;
   const int position = CSABBR(
       type, {shapeKinds[0].label, shapeKinds[1].label, shapeKinds[2].label, shapeKinds[3].label});
-  if (position <= 0) return 1;
+  if (position <= 0) return Status::Failed;
   const ShapeKind& kind = shapeKinds[position - 1];
   std::vector<double> numbers;
   WaveStatisticsData statistics;
   if (!readShapeNumbers(call, kind, numbers) ||
       readWaveStatistics(name, statistics) != Status::Ok || !suits(kind, name, statistics) ||
       provideShape(kind, numbers, shape) != Status::Ok)
-    return 1;
+    return Status::Failed;
   return assignToCells(name, statistics, choice, &SeaStateCell::shape, shape);
 }
 
@@ -173,15 +174,15 @@ int EFAWDP(std::string_view action) {
     if (!call.has("Ass+WDP+")) return call.unknownAction();
     double angle = 0;
     WaveDirectionData direction;
-    if (!readDirection(call, angle, direction)) return 1;
+    if (!readDirection(call, angle, direction)) return Status::Failed;
     if (call.has("+Upd")) {
       XSPREA("Prob", static_cast<float>(direction.probability));
-      return 0;
+      return Status::Ok;
     }
     float probability = 0;
-    if (!call.get("Prob", "Probability", probability)) return 1;
+    if (!call.get("Prob", "Probability", probability)) return Status::Failed;
     direction.probability = GRR2DP(probability);
-    return answer(setEFGFDR(angle, direction));
+    return setEFGFDR(angle, direction);
   });
 }
 
@@ -190,16 +191,16 @@ int EFAWST(std::string_view action) {
     if (!call.has("Ass+WSt+")) return call.unknownAction();
     double angle = 0;
     WaveDirectionData direction;
-    if (!readDirection(call, angle, direction)) return 1;
+    if (!readDirection(call, angle, direction)) return Status::Failed;
     if (call.has("+Upd")) {
       if (waveStatisticsExist(direction.statistics))
         XSPTXT("StaNam", direction.statistics);
       else
         XSUNDF("StaNam");
-      return 0;
+      return Status::Ok;
     }
-    if (!call.get("StaNam", "Wave statistics", direction.statistics)) return 1;
-    return answer(setEFGFDR(angle, direction));
+    if (!call.get("StaNam", "Wave statistics", direction.statistics)) return Status::Failed;
+    return setEFGFDR(angle, direction);
   });
 }
 
@@ -208,7 +209,7 @@ int EFAWSS(std::string_view action) {
     if (call.has("+Acc")) return assignShape(call);
     if (!call.has("+Upd")) return call.unknownAction();
     showShapeDefaults();
-    return 0;
+    return Status::Ok;
   });
 }
 
@@ -219,13 +220,14 @@ int EFAWSF(std::string_view action) {
     WaveStatisticsData statistics;
     if (!call.get("StaNam", "Wave statistics", name) ||
         readWaveStatistics(name, statistics) != Status::Ok)
-      return 1;
+      return Status::Failed;
     if (call.has("+Upd")) {
       if (!statistics.cells.empty()) XSPTXT("SprNam", statistics.cells.front().spreading);
-      return 0;
+      return Status::Ok;
     }
     CellChoice choice;
-    if (!call.get("SprNam", "Wave spreading", spreading) || !readCellChoice(call, choice)) return 1;
+    if (!call.get("SprNam", "Wave spreading", spreading) || !readCellChoice(call, choice))
+      return Status::Failed;
     return assignToCells(name, statistics, choice, &SeaStateCell::spreading, spreading);
   });
 }

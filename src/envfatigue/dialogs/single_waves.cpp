@@ -30,7 +30,7 @@ bool readWaves(DialogCall& call, double& angle, SingleWaves& waves) {
   return false;
 }
 
-int show(const SingleWaves& waves) {
+Status show(const SingleWaves& waves) {
   const bool hasWaves = !waves.occurrences.empty() && waves.occurrences.front() > 0;
   XSPVAL("OccVec", -1);
   XSPTXT("Distr", waves.distribution);
@@ -39,7 +39,7 @@ int show(const SingleWaves& waves) {
   else
     XSUNDF("Total");
   showReals("OccVec", hasWaves ? waves.occurrences : std::vector<double>{});
-  return 0;
+  return Status::Ok;
 }
 
 // The number of waves above a height falls evenly, on a logarithmic scale, from all of them at
@@ -67,17 +67,17 @@ bool descends(const SingleWaves& waves) {
   return isDescending;
 }
 
-int accept(DialogCall& call, double angle, SingleWaves& waves) {
+Status accept(DialogCall& call, double angle, SingleWaves& waves) {
   std::string distribution;
-  if (!call.get("Distr", "Distribution", distribution)) return 1;
+  if (!call.get("Distr", "Distribution", distribution)) return Status::Failed;
   waves.distribution = CsUpper(distribution);
   if (waves.distribution == "LINEAR") {
     float total = 0;
-    if (!call.get("Total", "Total number of waves", total)) return 1;
+    if (!call.get("Total", "Total number of waves", total)) return Status::Failed;
     if (!waves.heights.empty() && waves.heights[0] <= 0) {
       line("The first wave height must be positive. It is", waves.heights[0]);
       MSGUSE(2);
-      return 1;
+      return Status::Failed;
     }
     waves.occurrences = linearOccurrences(GRR2DP(total), waves.heights);
   } else if (waves.distribution == "PIECEWISE") {
@@ -86,33 +86,33 @@ int accept(DialogCall& call, double angle, SingleWaves& waves) {
       line("There are", waves.heights.size(), "wave heights and", waves.occurrences.size(),
            "numbers of waves");
       MSGUSE(2);
-      return 1;
+      return Status::Failed;
     }
     if (!descends(waves)) {
       fill("Wave direction $$$$$F$$ is NOT updated since occurrences not descending.", angle);
       line("Cumulative distribution must be specified.");
       MSGUSE(1);
-      return 1;
+      return Status::Failed;
     }
   } else {
     line("Waves cannot have the distribution", distribution);
     MSGUSE(2);
-    return 1;
+    return Status::Failed;
   }
   writeSingleWaves(angle, waves);
   fill("Wave direction $$$$$$$F$$ updated", angle);
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
 
 int EFAINW(std::string_view action) {
   return dialogCallback("EFAINW", action, [](DialogCall& call) {
-    if (call.action == "Ass+IWa+Upd") return XSPVAL("OccVec", 0), 0;
+    if (call.action == "Ass+IWa+Upd") return XSPVAL("OccVec", 0), Status::Ok;
     double angle = 0;
     SingleWaves waves;
-    if (!readWaves(call, angle, waves)) return 1;
+    if (!readWaves(call, angle, waves)) return Status::Failed;
     if (call.has("+Acc")) return accept(call, angle, waves);
     if (call.has("+Dir+Upd")) return show(waves);
     if (!call.has("+Occ+Fil")) return call.unknownAction();
@@ -120,7 +120,7 @@ int EFAINW(std::string_view action) {
     for (const double height : waves.heights)
       prompts.push_back("Number of waves with H <= " + CSDBLT(height, 3, 10));
     XSPTVC("OccVec", prompts);
-    return 0;
+    return Status::Ok;
   });
 }
 

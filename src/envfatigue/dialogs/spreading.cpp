@@ -22,22 +22,22 @@ void showDefaults() {
   for (const char* ident : {"Descr", "Dir", "Weight"}) XSUNDF(ident);
 }
 
-int show(DialogCall& call) {
+Status show(DialogCall& call) {
   std::string name;
-  if (!call.get("Name", "Name", name)) return 1;
+  if (!call.get("Name", "Name", name)) return Status::Failed;
   if (!functionExists(name)) {
     fill("Wave spreading function $$$$$$$$ does not exist", name);
     MSGUSE(2);
-    return 1;
+    return Status::Failed;
   }
   if (!functionExists(name, functionType::spreadings)) return functionIsTaken(name);
   SeaFunction function;
-  if (EFTFUN(name, function) != Status::Ok) return 1;
+  if (EFTFUN(name, function) != Status::Ok) return Status::Failed;
   showDefaults();
   XSPTXT("Descr", function.texts[0]);
   if (function.type == functionType::cosineSpreading) {
     XSPINT("Power", static_cast<int>(std::lround(function.parameters.at(0))));
-    return 0;
+    return Status::Ok;
   }
   XSPTXT("Type", userDefined);
   XSUNDF("Power");
@@ -46,7 +46,7 @@ int show(DialogCall& call) {
     degrees.push_back(std::round(radians * degreesPerRadian * 1e4) / 1e4);
   showReals("Dir", degrees);
   showReals("Weight", function.ordinates);
-  return 0;
+  return Status::Ok;
 }
 
 // Reads directions in degrees and stores them in radians, ascending, with their weights.
@@ -64,31 +64,31 @@ bool readTable(SeaFunction& function) {
   return false;
 }
 
-int accept(DialogCall& call, bool isNew) {
+Status accept(DialogCall& call, bool isNew) {
   std::string name, type;
-  if (!call.get("Name", "Name", name)) return 1;
+  if (!call.get("Name", "Name", name)) return Status::Failed;
   if (isNew && functionExists(name)) return functionIsTaken(name);
-  if (call.has("+Nam+Acc")) return 0;  // only the name is asked for
+  if (call.has("+Nam+Acc")) return Status::Ok;  // only the name is asked for
   if (!isNew && !functionExists(name, functionType::spreadings)) {
     fill("Wave spreading function $$$$$$$$ does not exist", name);
     MSGUSE(2);
-    return 1;
+    return Status::Failed;
   }
   SeaFunction function{.texts = {"", "Wave direction", "Density"}};
   (void)XSGTXT("Descr", function.texts[0]);  // may be missing
-  if (!call.get("Type", "Type", type)) return 1;
+  if (!call.get("Type", "Type", type)) return Status::Failed;
   const int position = CSABBR(type, {cosinePower, userDefined});
   if (position == 1) {
     int power = 0;
-    if (!call.get("Power", "Power", power)) return 1;
+    if (!call.get("Power", "Power", power)) return Status::Failed;
     function.type = functionType::cosineSpreading;
     function.parameters = {double(power)};
   } else if (position != 2 || !readTable(function)) {
-    return 1;
+    return Status::Failed;
   } else {
     function.type = functionType::tableSpreading;
   }
-  return answer(setEFTFUN(name, function));
+  return setEFTFUN(name, function);
 }
 
 }  // namespace
@@ -100,7 +100,7 @@ int EFCWSF(std::string_view action) {
     if (call.has("+Acc")) return accept(call, isNew);
     if (call.has("+Nam+Upd")) return show(call);
     showDefaults();
-    return 0;
+    return Status::Ok;
   });
 }
 

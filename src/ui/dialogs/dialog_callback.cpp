@@ -27,25 +27,25 @@ bool DialogCall::isRead(std::string_view ident, std::string_view label, ValueRea
   return false;
 }
 
-int DialogCall::unknownAction() {
+Status DialogCall::unknownAction() {
   line(routine_, "cannot handle action text:", action);
   programmingError_ = true;
-  return answer(failed(routine_));
+  return failed(routine_);
 }
 
-int partlyDone() {
+Status partlyDone() {
   keepChanges();
-  return 1;
+  return Status::Failed;
 }
 
 int dialogCallback(std::string_view routine, std::string_view action,
-                   FunctionRef<int(DialogCall&)> body) {
+                   FunctionRef<Status(DialogCall&)> body) {
   constexpr int errorsInBox = 2, noBox = 9;
   const bool traced = KRVTRQ(routine);
   const std::string shown = traced ? std::string(routine) + "('" + std::string(action) + "')" : "";
   if (traced) writeTrace("CALL " + shown);
   DialogCall call(routine, action);
-  const int status = body(call);
+  const int status = body(call) == Status::Ok ? 0 : 1;
   MSGUST(call.programmingError_ ? noBox : errorsInBox);
   if (traced) {
     const std::string end = status == 0 ? "" : " with ISTAT " + std::to_string(status);

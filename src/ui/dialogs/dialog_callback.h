@@ -4,22 +4,23 @@
 //     return dialogCallback("CMNDFX", action, [](DialogCall& call) {
 //       if (!call.has("+CMN+Lif+")) return call.unknownAction();
 //       float start, end;
-//       if (call.has("+Upd")) { ... return 0; }
+//       if (call.has("+Upd")) { ... return Status::Ok; }
 //       if (!call.get("StrT", "Start of service life", start) ||
 //           !call.get("EndT", "End of service life", end))
-//         return 1;
+//         return Status::Failed;
 //       return setCMNLIF({start, end});  // leaves a message when it fails
 //     });
 //   }
 //
-// The body returns 0 when done, 1 to keep the dialog open, -1 to end the program, and partlyDone()
-// where a part could not be done, a message has said so, and the rest stands. Around it the
-// call is traced, and afterwards the message that routines have left is shown, as loudly as the
-// status that they recorded with MSGSTS asks for.
+// A dialog stays open unless the body returns `Ok`. It returns partlyDone() where a part could not
+// be done, a message has said so, and the rest stands. Around it the call is traced, and afterwards
+// the message that routines have left is shown, as loudly as the status that they recorded asks
+// for.
 #pragma once
 
 #include <string_view>
 
+#include "base/call_registry.h"
 #include "base/function_ref.h"
 #include "base/status.h"
 #include "ui/dialogs/dialog_values.h"
@@ -40,17 +41,20 @@ class DialogCall {
   bool has(std::string_view part) const { return action.find(part) != action.npos; }
 
   // Reads a value of the dialog. False when there is none; the reason is recorded then, and the
-  // callback returns 1.
+  // callback fails.
   template <typename Value>
   bool get(std::string_view ident, std::string_view label, Value& value) {
     return isRead(ident, label, readValue(ident, value));
   }
 
-  // For every action text that the callback doesn't know; returns the callback's status.
-  int unknownAction();
+  // For every action text that the callback doesn't know.
+  Status unknownAction();
+
+  // Another callback does what this one was asked.
+  Status handOn(Callback other) const { return other(action) == 0 ? Status::Ok : Status::Failed; }
 
  private:
-  friend int dialogCallback(std::string_view, std::string_view, FunctionRef<int(DialogCall&)>);
+  friend int dialogCallback(std::string_view, std::string_view, FunctionRef<Status(DialogCall&)>);
 
   static ValueRead readValue(std::string_view ident, std::string& value) {
     return XSGTXT(ident, value);
@@ -78,13 +82,10 @@ class DialogCall {
   bool programmingError_ = false;  // told without a message box
 };
 
-// What a callback returns whose last step had this status.
-inline int answer(Status status) { return status == Status::Ok ? 0 : 1; }
-
 // The command is in the journal, and counts as refused for the exit code.
-[[nodiscard]] int partlyDone();
+Status partlyDone();
 
 int dialogCallback(std::string_view routine, std::string_view action,
-                   FunctionRef<int(DialogCall&)> body);
+                   FunctionRef<Status(DialogCall&)> body);
 
 }  // namespace korvelt

@@ -237,10 +237,14 @@ int DACSET(std::string_view action) {
   for (const Dialog& dialog : dialogs) {
     if (!action.starts_with(dialog.action)) continue;
     const std::string_view event = action.substr(dialog.action.size());
-    if (event == "+Upd") return answer(dialog.show ? dialog.show() : showSettings(dialog.items));
-    if (event == "+Acc") return answer(dialog.store ? dialog.store() : storeSettings(dialog.items));
-    reportIllegal(dialog.routine, action);
-    return 0;
+    Status status = Status::Ok;
+    if (event == "+Upd")
+      status = dialog.show ? dialog.show() : showSettings(dialog.items);
+    else if (event == "+Acc")
+      status = dialog.store ? dialog.store() : storeSettings(dialog.items);
+    else
+      reportIllegal(dialog.routine, action);
+    return status == Status::Ok ? 0 : 1;
   }
   reportIllegal("DACSET", action);
   return 1;

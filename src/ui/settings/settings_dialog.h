@@ -41,14 +41,13 @@ class LabelledSetting {
   bool (*store_)(const LabelledSetting& item, DialogCall& call);
 };
 
-// Returns the status of a dialog callback.
-[[nodiscard]] inline int settingsDialog(DialogCall& call, std::span<const LabelledSetting> items) {
+inline Status settingsDialog(DialogCall& call, std::span<const LabelledSetting> items) {
   for (const LabelledSetting& item : items)
     if (call.has("+Upd"))
       item.show();
     else if (!item.store(call))
-      return 1;
-  return 0;
+      return Status::Failed;
+  return Status::Ok;
 }
 
 }  // namespace korvelt
