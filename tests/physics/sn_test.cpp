@@ -146,6 +146,16 @@ TEST(SnDamage, TheFailureLimitStateIsSteadyAtTheCutOff) {
   EXPECT_EQ(years, unlimitedLife);
 }
 
+// Normally distributed sums are negative now and then.
+TEST(SnDamage, ASumThatIsNotPositiveIsReachedAtOnce) {
+  const FatigueDamage damage{1e-12, 1e6};
+  double g = 0, years = 7;
+  ASSERT_EQ(LSVSNF(-0.1, 0, 1, damage, g), Status::Ok);
+  EXPECT_LT(g, 0);
+  ASSERT_EQ(LSVSNT(-0.1, damage, years), Status::Ok);
+  EXPECT_EQ(years, 0);
+}
+
 TEST(SnDamage, RefusesWhatIsNoNumber) {
   double value = 7;
   EXPECT_EQ(LSVSNF(1, 0, 10, {std::nan(""), 1e6}, value), Status::Failed);

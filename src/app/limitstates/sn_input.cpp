@@ -10,10 +10,8 @@ void LSISNM(Inputs& in, MinerSum minerSum, SnInput& sn) {
   constexpr int on = 2;
   sn.corrected = in.menuOption("SN-ThiCor", {"Off", "On"}, 1) == on;
 
-  if (minerSum == MinerSum::Given) {
-    in.argument(sn.minerSum, {"MinerSum", "Critical damage, Miner sum", "MinerSum",
-                              positive("The critical damage sum must be positive. It is")});
-  }
+  if (minerSum == MinerSum::Given)
+    in.argument(sn.minerSum, {"MinerSum", "Critical damage, Miner sum", "MinerSum"});
   in.argument(sn.m0,
               {"m0", "First slope in SN curve", "m0", positive("M0 must be positive. It is")});
   in.argument(sn.logK0, {"logK0", "Log10 cycles for stress level 1 at first slope"});

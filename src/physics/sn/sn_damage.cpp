@@ -97,8 +97,9 @@ Status LSVSNF(double minerSum, double startTime, double finalTime, const Fatigue
   const double cycles = (finalTime - startTime) * damage.cyclesPerYear;
   if (!isPositive(cycles) || !(damage.perCycle >= 0 && damage.perCycle < infinity))
     return notPositive(cycles * damage.perCycle);
-  const double accumulated = std::max(cycles * damage.perCycle, std::numeric_limits<double>::min());
-  value = std::max(std::log(minerSum) - std::log(accumulated), damage.belowCutOff);
+  constexpr double least = std::numeric_limits<double>::min();
+  const double accumulated = std::max(cycles * damage.perCycle, least);
+  value = std::max(std::log(std::max(minerSum, least)) - std::log(accumulated), damage.belowCutOff);
   return Status::Ok;
 }
 
@@ -107,7 +108,7 @@ Status LSVSNT(double minerSum, const FatigueDamage& damage, double& years) {
   if (!isPositive(damage.cyclesPerYear) || !(perYear >= 0 && perYear < infinity))
     return notPositive(perYear);
   const bool isDamaged = perYear > 0 && damage.belowCutOff <= 0;
-  years = isDamaged ? std::min(minerSum / perYear, unlimitedLife) : unlimitedLife;
+  years = isDamaged ? std::clamp(minerSum / perYear, 0.0, unlimitedLife) : unlimitedLife;
   return Status::Ok;
 }
 

@@ -45,7 +45,8 @@ struct FatigueDamage {
 FatigueDamage constantDamage(const SnCurve& curve, double range);
 
 // The limit state of failure between two times in years: ln(Miner sum) - ln(damage), negative when
-// the weld has failed. No damage is a large margin. Where the damage jumps at the cut-off of a
+// the weld has failed. No damage is a large margin. A Miner sum that is not positive, as a normal
+// distribution gives now and then, is reached at once. Where the damage jumps at the cut-off of a
 // constant range, the limit state goes steadily through 0, so that a search finds the jump. Fails,
 // with a message line, when the damage is no number.
 Status LSVSNF(double minerSum, double startTime, double finalTime, const FatigueDamage& damage,
