@@ -73,9 +73,9 @@ void EventSearch::follow(double place, int single, std::span<EventOnLine> events
   }
 }
 
-Status EventSearch::evaluate(double place) {
+Status EventSearch::evaluate(double place, Report report) {
   for (std::size_t i = 0; i < point_.size(); ++i) point_[i] = base_[i] + place * direction_[i];
-  const Status status = system_.evaluate(point_);
+  const Status status = system_.evaluate(point_, report);
   if (historyLevel_ == PrintLevel::Excessive && status == Status::Ok)
     for (const int single : singles_) tellValue(place, single);
   return status;
@@ -87,8 +87,9 @@ void EventSearch::tellValue(double place, int single) {
                   integerField(single + 1, 8));
 }
 
-Status EventSearch::addNode(double place) {
-  const Status status = evaluate(place);
+Status EventSearch::addNode(double place, Report report) {
+  const Status status = evaluate(place, report);
+  if (status != Status::Ok) return status;
   nodes_.push_back({place, nodes_.size()});
   for (const int single : singles_) values_.push_back(system_.limitState(single));
   return status;
@@ -97,11 +98,28 @@ Status EventSearch::addNode(double place) {
 Status EventSearch::walk(double reach) {
   nodes_.clear();
   values_.clear();
-  const double step = std::min(thoroughness_.step, reach);
-  const int steps = static_cast<int>(std::ceil(reach / step));
-  for (int i = -steps; i <= steps; ++i) {
-    const Status status = addNode(std::clamp(i * step, -reach, reach));
-    if (status != Status::Ok) return status;
+  Status status = addNode(0);
+  if (status == Status::Ok) status = walkTowards(-reach);
+  if (status == Status::Ok) status = walkTowards(reach);
+  std::ranges::sort(nodes_, {}, &Node::place);
+  return status;
+}
+
+Status EventSearch::walkTowards(double end) {
+  constexpr double mustHaveValues = 4;  // a model without values nearer than that is in doubt
+  constexpr double shortest = 1e-4;     // so near the last values are looked for
+  const double reach = std::abs(end);
+  double step = std::min(thoroughness_.step, reach);
+  for (double last = 0; last < reach && step >= shortest;) {
+    const double next = std::min(last + step, reach);
+    const bool mayEnd = next > mustHaveValues;
+    const Status status = addNode(std::copysign(next, end), mayEnd ? Report::Off : Report::On);
+    if (status == Status::Ok)
+      last = next;
+    else if (status == Status::Failed && mayEnd)
+      step /= 2;
+    else
+      return status;
   }
   return Status::Ok;
 }

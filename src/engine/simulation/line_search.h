@@ -2,6 +2,9 @@
 // where a limit state changes its sign its root is found, and where it comes nearer to 0 and turns
 // back its extreme, so that narrow events are not stepped over. Roots are those of single events:
 // what is combined of them begins and ends with one of them.
+//
+// A line ends early where variables have no value any more: a factor on stresses that is normally
+// distributed cannot be negative, though its distribution goes on.
 #pragma once
 
 #include <functional>
@@ -57,10 +60,11 @@ class EventSearch {
     std::size_t single;
   };
 
-  Status evaluate(double place);
+  Status evaluate(double place, Report report = Report::On);
   void tellValue(double place, int single);
-  Status addNode(double place);
+  Status addNode(double place, Report report = Report::On);
   Status walk(double reach);
+  Status walkTowards(double end);
   Status findTurns(std::span<const EventOnLine> events);
   Status findTurn(std::size_t node, std::size_t single);
   void follow(double place, int single, std::span<EventOnLine> events) const;

@@ -103,6 +103,19 @@ TEST_F(DirectionalSimulations, CountZeroAsNotHappening) {
   }
 }
 
+// A normal variable has negative values, for which the limit state has none.
+TEST_F(DirectionalSimulations, EndALineWhereVariablesHaveNoValues) {
+  ASSERT_EQ(normal("FACTOR", 1, 0.2), Status::Ok);
+  ASSERT_EQ(create("Margin", {{"A", ""}}, "Log(A) + 1.2"), Status::Ok) << shown.text();
+  ASSERT_EQ(PICRFV("G", "", "Margin", 1, {"FACTOR"}), Status::Ok);
+  ASSERT_EQ(PICRSE("FAILS", "", "G", "<", 0), Status::Ok);
+  for (const int search : {1, 2, 3}) {
+    DACHIC("PROB SIM DIS", search);
+    ASSERT_EQ(run("FAILS"), Status::Ok) << shown.text();
+    EXPECT_NEAR(probability(), 2.38e-4, 1e-6) << search;
+  }
+}
+
 TEST_F(DirectionalSimulations, RefuseToSearchWithoutAStep) {
   makeSphere(2, 16);
   DACHDC("PROB SIM DSTP", 0);
