@@ -88,6 +88,24 @@ response 0.1 1 0
   EXPECT_NE(output.find("Created Fatigue point W2"), output.npos) << output;
 }
 
+// Such a point would have no thickness, and nothing could be computed for it.
+TEST_F(FramePoints, ASectionThatHasNoHotSpotsIsRefused) {
+  ASSERT_EQ(makeframe::makeFrame(R"(
+section BOX GBOX 200 10 12 15 150
+joint 1 0 0 0
+joint 2 0 5000 0
+member M 1 2 BOX NONE NONE curve=NO-T-S
+forces M 0 1e5 0 0 0 0
+response 0.1 1 0
+)",
+                                 "frame"),
+            "");
+  const std::string output = play("CREATE FATIGUE-POINT P '' MEMBER M Pos5000 3\n");
+  EXPECT_NE(exitCode, 0) << output;
+  EXPECT_NE(output.find("pipes and I-sections only"), output.npos) << output;
+  EXPECT_EQ(output.find("Created Fatigue point"), output.npos) << output;
+}
+
 // The curves of design standards are in N/m2, this frame in N/mm2.
 TEST_F(FramePoints, AStandardCurveThatIsChosenAgainGivesTheSameLife) {
   ASSERT_EQ(makeframe::makeFrame(yJointInWaves(), "frame"), "");

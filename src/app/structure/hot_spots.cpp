@@ -183,8 +183,10 @@ Status IMDPRO(const HotSpot& spot, HotSpotSection& section) {
   }
   HotSpotSection result;
   if (!takeDimensions(FGTMCV(member, place), FGTMRM(MemberData::Dimensions, member, place),
-                      spot.number, result))
-    return failed("IMDPRO", "Illegal section type in routine IMDPRO");
+                      spot.number, result)) {
+    line("Illegal section type in routine IMDPRO");
+    return failed("IMDPRO", "Fatigue points can lie on pipes and I-sections only");
+  }
   StressFactors factors;
   if (FGTSPR(found.member, found.place, spot.number, factors) != Status::Ok)
     return failed("IMDPRO");

@@ -137,8 +137,9 @@ Status FAPNEW(const NewPoint& given, Record<fatiguePoints>& record) {
              createOwned(point) != Status::Ok;
     }
     storePlace(point, given.type, given.hotspot);
-    const HotSpotStresses stresses = stressesAt(given.hotspot);
-    return storeGeometry(point, stresses.geometry, stresses.width, stresses.thickness) !=
+    HotSpotStresses stresses;
+    return stressesAt(given.hotspot, stresses) != Status::Ok ||
+           storeGeometry(point, stresses.geometry, stresses.width, stresses.thickness) !=
                Status::Ok ||
            createOwned(point) != Status::Ok ||
            takeFromFrame(point, given.hotspot, stresses) != Status::Ok;

@@ -28,7 +28,6 @@ bool assignForceFunctions(Record<fatiguePoints> point, const HotSpot& spot) {
 }
 
 bool assignStresses(Record<fatiguePoints> point, const HotSpotStresses& stresses) {
-  if (stresses.coefficients.values.empty()) return false;
   const bool isStored = setFSIVAL(recordOf<forceData>(point), ForceDataType::Scf,
                                   stresses.coefficients) == Status::Ok;
   if (!isStored) {
@@ -58,19 +57,18 @@ Status assignCurve(Record<fatiguePoints> point, const HotSpot& spot) {
 
 }  // namespace
 
-HotSpotStresses stressesAt(const HotSpot& spot) {
+Status stressesAt(const HotSpot& spot, HotSpotStresses& stresses) {
   HotSpotSection section;
   ScfTriple scfs;
-  if (IMDPRO(spot, section) != Status::Ok || IMDSCF(spot, section.geometry, scfs) != Status::Ok) {
-    MSGUST(inform);
-    return {};
-  }
-  const ScfTriple& stresses = section.stresses;
-  return {section.geometry,
-          section.width,
-          section.thickness,
-          {{scfs.axial, scfs.inPlane, scfs.outOfPlane},
-           {stresses.axial, stresses.inPlane, stresses.outOfPlane}}};
+  if (IMDPRO(spot, section) != Status::Ok || IMDSCF(spot, section.geometry, scfs) != Status::Ok)
+    return Status::Failed;
+  const ScfTriple& forUnitForces = section.stresses;
+  stresses = {section.geometry,
+              section.width,
+              section.thickness,
+              {{scfs.axial, scfs.inPlane, scfs.outOfPlane},
+               {forUnitForces.axial, forUnitForces.inPlane, forUnitForces.outOfPlane}}};
+  return Status::Ok;
 }
 
 Status takeFromFrame(Record<fatiguePoints> point, const HotSpot& spot,

@@ -9,14 +9,15 @@
 
 namespace korvelt {
 
-// What a hot spot is made of, and the stresses there. Blank and empty where the frame has none,
-// which a message tells.
+// What a hot spot is made of, and the stresses there.
 struct HotSpotStresses {
   std::string geometry{};
   double width = 0, thickness = 0;
   ForceCoefficients coefficients{};  // SCFs, and the stresses for unit forces
 };
-HotSpotStresses stressesAt(const HotSpot& spot);
+
+// Failed, with message lines: the frame has none there.
+Status stressesAt(const HotSpot& spot, HotSpotStresses& stresses);
 
 // Gives a point its stresses, transfer functions and SN curve. Where they are complete, its stress
 // ranges come from the sea; a message tells what is missing. 1, with message lines: the SN curve
