@@ -136,11 +136,9 @@ Status findFunction(const DefinedKind& kind, std::string_view name, FindTo purpo
   const int found = PDFIRE(ModelObject::Function, name);
   if (found == noRecord || get(found, functionRecord.subLibrary) != kind.subLibrary ||
       definitionOf(kind, found) == noRecord) {
-    if (purpose == FindTo::Change && &kind != &formulaKind)
-      say(2, {"A function with name " + std::string(name) + " does not exist on the database."});
-    else
-      return refuseNow(std::string(kind.title) + " with name " + std::string(name) +
-                       " does not exist.");
+    if (found == noRecord && purpose == FindTo::Change && &kind != &formulaKind)
+      return refuseNow("A function with name", name, "does not exist on the database.");
+    return refuseNow(kind.title, "with name", name, "does not exist.");
   }
   function = found;
   definition = definitionOf(kind, found);

@@ -105,6 +105,8 @@ TEST_F(ModelFunctions, ResponseSurfacesStandForTheirFunction) {
   surface.values = {"2,U1,L2,0.1", "3,U2,L,0.1"};
   ASSERT_EQ(PICHRS(surface), Status::Ok);
   EXPECT_NEAR(valueOf("S", {0.2, -0.1}), 12 + 2.4 - 0.4, 1e-9);
+  surface.name = "F";  // a formula stays one
+  EXPECT_EQ(PICHRS(surface), Status::Failed);
 }
 
 // The function that it stands for keeps the options that it had then.
