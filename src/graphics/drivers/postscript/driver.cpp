@@ -70,7 +70,10 @@ class PostScriptDriver final : public Driver {
   Sheet sheet() const override { return sheet_; }
 
   void beginSegment() override { setLook(Pen()); }
-  void endSegment() override { (void)flush(); }
+  void endSegment() override {
+    path_.close();
+    (void)out_.flush();
+  }
 
   void colours(int first, std::span<const Rgb> table) override {
     for (std::size_t i = 0; i < table.size() && first + i < table_.size(); ++i)
@@ -150,9 +153,13 @@ class PostScriptDriver final : public Driver {
     beginPage();
   }
 
+  // Between two pictures the file is whole, too, for those who look at it: the next one takes the
+  // place of its end.
   bool flush() override {
     path_.close();
-    return out_.flush();
+    if (!out_.flush()) return false;
+    const auto endOfPicture = out_.place();
+    return close() && out_.goBack(endOfPicture);
   }
 
   bool close() override {

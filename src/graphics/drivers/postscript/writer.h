@@ -2,7 +2,7 @@
 // lines that end where the commands ask for it. No line is empty.
 #pragma once
 
-#include <iosfwd>
+#include <ostream>
 #include <string>
 #include <string_view>
 
@@ -25,8 +25,12 @@ class PostScriptWriter {
   // Lines as they are.
   void lines(std::string_view text);
 
-  // Writes everything out, at the start of a line. Not 0 once a write has failed.
+  // Writes everything out, at the start of a line. False once a write has failed.
   bool flush();
+
+  // Where the next flush writes to.
+  std::streampos place() const { return file_.tellp(); }
+  bool goBack(std::streampos place) { return file_.seekp(place).good(); }
 
  private:
   std::ostream& file_;
