@@ -52,6 +52,15 @@ TEST_F(Inspections, StandInTheOrderOfTheirTimesWithinTheServiceLife) {
   EXPECT_EQ(checkInspections({0, 15}), Status::Failed);
 }
 
+TEST_F(Inspections, WarnOfARepairLessDeepThanTheCrack) {
+  const Record<inspections> inspection = create("I1", 5);
+  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::EqualTo, "", 3}), Status::Ok);
+  for (const double depth : {3, 1}) {
+    EXPECT_EQ(setISPREP(inspection, {RepairType::Grind, depth}), Status::Ok);
+    EXPECT_EQ(shown.text().find("The crack was deeper: 3") != std::string::npos, depth < 3);
+  }
+}
+
 TEST_F(Inspections, TakeThicknessAwayWithTheirRepairs) {
   const Record<inspections> first = create("I1", 5), second = create("I2", 10);
   const auto thickness = [](OwnerRecord owner) { return ISPGEO(weldAt(owner)).thickness; };

@@ -117,6 +117,17 @@ void takeBack(Record<inspections> inspection) {
   inspection.removeValue("Grind");
 }
 
+// The new weld begins without the old crack, however little was ground.
+void warnOfDeeperCrack(Record<inspections> inspection, const Repair& repair) {
+  const Observation seen = ISPOBS(inspection, CrackSize::Depth);
+  const bool isDeeper = seen.finding == Finding::EqualTo || seen.finding == Finding::GreaterThan;
+  if (!isDeeper || seen.size <= repair.grindDepth) return;
+  MSGUSE(0);  // what was done
+  line("The crack was deeper:", seen.size);
+  line("Analyses take it as removed. Is the grind depth right?");
+  MSGUSE(2);
+}
+
 Status perform(Record<inspections> inspection, const Repair& repair) {
   if (!isRepaired(inspection) && createModels(inspection) != Status::Ok) return Status::Failed;
   const bool isGround = repair.type == RepairType::Grind;
@@ -162,10 +173,12 @@ Status setISPREP(Record<inspections> inspection, const Repair& repair) {
     return failed("ISPREP", "The grind depth is larger than the thickness");
   if (perform(inspection, repair) != Status::Ok) return failed("ISPREP");
   const std::string name = inspection.name();
-  if (repair.type == RepairType::Grind)
-    line("Grind repair to depth", repair.grindDepth, "performed at inspection", name);
-  else
+  if (repair.type != RepairType::Grind) {
     line("General repair performed at inspection", name);
+    return Status::Ok;
+  }
+  line("Grind repair to depth", repair.grindDepth, "performed at inspection", name);
+  warnOfDeeperCrack(inspection, repair);
   return Status::Ok;
 }
 
