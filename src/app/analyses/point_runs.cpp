@@ -74,13 +74,14 @@ void tellOtherForm() { say(2, {"Tries x-y type limit state function"}); }
 
 void tellCertainty(const std::string& failure, const Weld& weld, LimitStateForm form) {
   const Occurrence failed = occurrenceOf(failure, form);
-  if (failed == Occurrence::Nowhere) {
+  if (failed == Occurrence::Somewhere) return;
+  if (failed == Occurrence::Everywhere) {
+    line(weld.name, "has failed everywhere within the U-space bounds.");
+  } else {
     line(weld.name, "holds everywhere within the U-space bounds:");
     line("it practically never fails.");
-  } else if (failed == Occurrence::Everywhere) {
-    line(weld.name, "has failed everywhere within the U-space bounds.");
-    line(askForUnits);
   }
+  line(askForUnits);
 }
 
 Status runAndSave(const AnalysisRequest& request, const std::string& description) {
