@@ -19,7 +19,7 @@ static void acceptDialog(benchmark::State& state) {
     text += "Double \"Year\" Ident \"Year" + std::to_string(i) + "\" Default \"5\"\n";
   text += "PushButton \"OK\" CbkAcc ACT } }\n";
 
-  AIRGCB("ACT", [](std::string_view) { return 0; });
+  AIRGCB("ACT", [](std::string_view) { return Answer::Done; });
   std::string error;
   const auto root = readDescription(text, error);
   if (!root) return state.SkipWithError(error.c_str());

@@ -33,7 +33,7 @@ Point:
 )";
 
 static void commands(benchmark::State& state) {
-  AIRGCB("ACT", [](std::string_view) { return 0; });
+  AIRGCB("ACT", [](std::string_view) { return Answer::Done; });
   QuInit("Test", description);
   // The lines are shown as they are read.
   static std::FILE* screen = std::fopen("/dev/null", "w");

@@ -54,13 +54,14 @@ Status repeatDisplay(std::string_view action, bool isPlot) {
   display.replace(0, 3, isPlot ? "Plo" : "Ref");
   const std::string name = get(displaySettings.origin);
   const auto origin = std::ranges::find(origins, name, &Origin::name);
-  int answer = 1;
-  if (origin == std::end(origins) ||
-      CbCallByName(origin->callback, origin->isToldOfPlot ? action : display, answer) != 0) {
+  std::optional<Answer> answer;
+  if (origin != std::end(origins))
+    answer = CbCallByName(origin->callback, origin->isToldOfPlot ? action : display);
+  if (!answer) {
     line("PROGRAMMING ERROR: KRVPLX does not recognise the display origin:", name);
     MSGSTS("KORVELT", "KRVPLX", 2, StatusWord::Error);
   }
-  return answer == 0 ? Status::Ok : Status::Failed;
+  return answer == Answer::Done ? Status::Ok : Status::Failed;
 }
 
 // The name of the device that a model has chosen. An older model may name one that is not offered.
@@ -82,7 +83,7 @@ void tellOfPlot(Status status) {
 
 }  // namespace
 
-int KRVPLX(std::string_view action) {
+Answer KRVPLX(std::string_view action) {
   return dialogCallback("KRVPLX", action, [](DialogCall& call) {
     const bool isPlot = call.has("Plo+Acc");
     const bool isRefresh = call.has("Refresh") || call.action == "Dis+Ref+Acc";

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "app/modules.h"
+#include "base/call_registry.h"
 #include "base/status.h"
 
 namespace korvelt {
@@ -15,6 +16,6 @@ Status startGraphics(ModelStatus status);
 
 // The callback of the commands PLOT ("Plo+Acc") and, filed as DISPLAY_REFRESH too, of everything
 // that changes the view ("...Refresh").
-int KRVPLX(std::string_view action);
+Answer KRVPLX(std::string_view action);
 
 }  // namespace korvelt

@@ -129,7 +129,7 @@ Status start(DialogCall& call) {
   return Status::Ok;
 }
 
-int CBMPRB(std::string_view action) {
+Answer CBMPRB(std::string_view action) {
   return dialogCallback("CBMPRB", action, [](DialogCall& call) {
     if (call.action == "Initiate+Upd") {
       for (const std::string_view state : states) XSSETS(state);

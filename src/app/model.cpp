@@ -136,7 +136,7 @@ std::vector<Module> modulesOfModel() {
   return all;
 }
 
-int KRVINX(std::string_view action) {
+Answer KRVINX(std::string_view action) {
   return dialogCallback("KRVINX", action, [](DialogCall& call) {
     if (call.action == "Initiate+Upd") return Status::Ok;
     return call.action == "Initiate+Acc" ? openChosenModel(call, KRVOPN) : call.unknownAction();

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "app/modules.h"
+#include "base/call_registry.h"
 #include "base/status.h"
 #include "database/directories.h"
 
@@ -30,7 +31,7 @@ void setModelKind(const ModelKind& kind);  // before a model is opened
 std::vector<Module> modulesOfModel();
 
 // The callback of the start-up dialog: opens the model that the person names.
-int KRVINX(std::string_view action);
+Answer KRVINX(std::string_view action);
 
 // Opens the model that the person names in a start-up dialog: by KRVOPN, or by what stands for it.
 Status openChosenModel(DialogCall& call, Status (*open)(std::string_view prefix,

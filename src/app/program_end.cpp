@@ -21,7 +21,7 @@ struct End {
 };
 End end;
 
-int KRVCLX(std::string_view action) {
+Answer KRVCLX(std::string_view action) {
   return dialogCallback("KRVCLX", action, [](DialogCall& call) {
     if (!call.has("Exit+Acc")) return call.unknownAction();
     KRVCLS();

@@ -16,10 +16,10 @@ std::unordered_map<std::string, Callback>& routines() {
 
 }  // namespace
 
-int CbRegister(std::string_view name, Callback routine) {
-  if (name.empty()) return 1;
+bool CbRegister(std::string_view name, Callback routine) {
+  if (name.empty()) return false;
   routines()[CsUpper(name)] = routine;
-  return 0;
+  return true;
 }
 
 Callback CbAddress(std::string_view name) {
@@ -27,11 +27,9 @@ Callback CbAddress(std::string_view name) {
   return found == routines().end() ? nullptr : found->second;
 }
 
-int CbCallByName(std::string_view name, std::string_view action, int& status) {
+std::optional<Answer> CbCallByName(std::string_view name, std::string_view action) {
   const Callback routine = CbAddress(name);
-  if (!routine) return 1;
-  status = routine(action);
-  return 0;
+  return routine ? std::optional(routine(action)) : std::nullopt;
 }
 
 }  // namespace korvelt

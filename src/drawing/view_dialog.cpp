@@ -158,7 +158,7 @@ std::string journalLine(const ViewAction& action, const Values& values, std::siz
 
 }  // namespace
 
-int PVVIEW(std::string_view text) {
+Answer PVVIEW(std::string_view text) {
   return dialogCallback("PVVIEW", text, [](DialogCall& call) {
     const bool inWindows = call.action.starts_with("ViG");
     if (!inWindows && !call.action.starts_with("ViL")) return call.unknownAction();

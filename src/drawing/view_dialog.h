@@ -3,9 +3,11 @@
 
 #include <string_view>
 
+#include "base/call_registry.h"
+
 namespace korvelt {
 
 // Their callback. After a change it has the last display drawn again (DISPLAY_REFRESH).
-int PVVIEW(std::string_view action);
+Answer PVVIEW(std::string_view action);
 
 }  // namespace korvelt

@@ -14,7 +14,7 @@ namespace korvelt {
 namespace {
 
 // An SN curve in two lines, as a display routine of the program draws it.
-int displayCurve(std::string_view action) {
+Answer displayCurve(std::string_view action) {
   EXPECT_TRUE(action == "Dis+SNC+Acc" || action == "Plo+SNC+Acc" || action == "Ref+SNC+Acc");
   const Status status = drawGraph([] {
     for (const Axis axis : {Axis::X, Axis::Y}) setPVOASP(axis, Spacing::Logarithmic);
@@ -25,7 +25,7 @@ int displayCurve(std::string_view action) {
     return PVDGRA();
   });
   rememberDisplay("STRDIX", action, status == Status::Ok);
-  return status == Status::Ok ? 0 : 1;
+  return status == Status::Ok ? Answer::Done : Answer::Refused;
 }
 
 struct Plots : testing::Test {
@@ -39,12 +39,12 @@ struct Plots : testing::Test {
 };
 
 TEST_F(Plots, AreMadeOfTheLastDisplay) {
-  EXPECT_EQ(KRVPLX("Plo+Acc"), 1);
+  EXPECT_EQ(KRVPLX("Plo+Acc"), Answer::Refused);
   EXPECT_NE(messages.text().find("No display has been performed"), std::string::npos);
-  EXPECT_EQ(displayCurve("Dis+SNC+Acc"), 0);
-  EXPECT_EQ(KRVPLX("View+Refresh"), 0);
+  EXPECT_EQ(displayCurve("Dis+SNC+Acc"), Answer::Done);
+  EXPECT_EQ(KRVPLX("View+Refresh"), Answer::Done);
   EXPECT_FALSE(std::filesystem::exists("hull.PS"));
-  EXPECT_EQ(KRVPLX("Plo+Acc"), 0);
+  EXPECT_EQ(KRVPLX("Plo+Acc"), Answer::Done);
   EXPECT_EQ(DAGEIC("DISP DESTINA"), 1);
   EXPECT_TRUE(std::filesystem::exists("hull.PS"));
 }

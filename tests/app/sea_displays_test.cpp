@@ -24,10 +24,8 @@ struct SeaDisplays : testing::Test {
     EXPECT_EQ(KRVOPN("", "hull", ModelStatus::IsNew), Status::Ok);
     XSCLRB();
   }
-  static int call(std::string_view routine, std::string_view action) {
-    int status = -1;
-    EXPECT_EQ(CbCallByName(routine, action, status), 0);
-    return status;
+  static Answer call(std::string_view routine, std::string_view action) {
+    return CbCallByName(routine, action).value();
   }
   bool shows(std::string_view text) const { return screen.find(text) != nullptr; }
 
@@ -38,15 +36,15 @@ struct SeaDisplays : testing::Test {
 
 TEST_F(SeaDisplays, ShowTheMeanOfAStochasticCurve) {
   XSPTVC("MName", std::vector<std::string>{"ZEM-X"});
-  ASSERT_EQ(call("EFCDIS", "Dis+SNC+Acc"), 0);
+  ASSERT_EQ(call("EFCDIS", "Dis+SNC+Acc"), Answer::Done);
   EXPECT_TRUE(shows("ZEM-X, Stochastic mean"));
   screen.picture = {};
   XSCLRB();
-  ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), 0);
+  ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), Answer::Done);
   EXPECT_TRUE(shows("ZEM-X, Stochastic mean")) << "without the dialog";
 
   XSPTVC("MName", std::vector<std::string>{"NOBODY"});
-  EXPECT_EQ(call("EFCDIS", "Dis+SNC+Acc"), 1);
+  EXPECT_EQ(call("EFCDIS", "Dis+SNC+Acc"), Answer::Refused);
 }
 
 TEST_F(SeaDisplays, ShowTransferFunctionsInThreeWays) {
@@ -54,26 +52,26 @@ TEST_F(SeaDisplays, ShowTransferFunctionsInThreeWays) {
             Status::Ok);
   XSPTVC("TrfNam", std::vector<std::string>{"A"});
   XSPRVC("MWavDir", std::vector<float>{0});
-  ASSERT_EQ(call("EFDTRF", "Dis+TRF+Acc"), 0);
+  ASSERT_EQ(call("EFDTRF", "Dis+TRF+Acc"), Answer::Done);
   EXPECT_TRUE(shows("Amplitude of Transfer Function"));
   EXPECT_TRUE(shows("Angular Frequency (rad/s)"));
 
   DACHIC("ABSCISSA AXIS", 3);
   DACHIC("ORDINATE VALUES", 2);
-  ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), 0);
-  ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), 0);
+  ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), Answer::Done);
+  ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), Answer::Done);
   EXPECT_EQ(messages.text().find("Cannot"), std::string::npos) << messages.text();
   for (const char* text : {"Amplitude", "Phase", "180", "Wave length (m)",
                            "Phase and Amplitude of Transfer Function", "Name: A  Direction: 0.0"})
     EXPECT_TRUE(shows(text)) << text;
   DACHIC("ORDINATE VALUES", 3);
-  ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), 0);
+  ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), Answer::Done);
   EXPECT_TRUE(shows("Imaginary part"));
 
   // As after another start: the picture is gone, and its function too.
   forgetLastPicture();
   DADETA("DISPLAY ID TrfNam");
-  EXPECT_EQ(KRVPLX("Dis+Ref+Acc"), 1);
+  EXPECT_EQ(KRVPLX("Dis+Ref+Acc"), Answer::Refused);
 }
 
 // The only frequency is 0, which has no period.
@@ -96,7 +94,7 @@ TEST_F(SeaDisplays, ShowWhatSpectraHaveInCommon) {
               Status::Ok);
   }
   XSPTVC("MName", std::vector<std::string>{"S1", "S2", "NOBODY"});
-  ASSERT_EQ(call("EFCDIS", "Dis+WSP+Acc"), 0);
+  ASSERT_EQ(call("EFCDIS", "Dis+WSP+Acc"), Answer::Done);
   EXPECT_NE(messages.text().find("NOBODY does not exist."), std::string::npos);
   EXPECT_TRUE(shows("Identical parameters"));
   EXPECT_FALSE(shows("Hs               2.0"));
@@ -107,9 +105,9 @@ TEST_F(SeaDisplays, RefuseDirectionsThatStandTooClose) {
   ASSERT_EQ(setEFTFUN("COS", {.type = "WAV-SPR-COS", .parameters = {2}}), Status::Ok);
   XSPTXT("Name", "COS");
   XSPREA("Space", 0.5F);
-  EXPECT_EQ(call("EFCDIS", "Dis+WSF+Acc"), 1);
+  EXPECT_EQ(call("EFCDIS", "Dis+WSF+Acc"), Answer::Refused);
   XSPREA("Space", 0.51F);
-  EXPECT_EQ(call("EFCDIS", "Dis+WSF+Acc"), 0);
+  EXPECT_EQ(call("EFCDIS", "Dis+WSF+Acc"), Answer::Done);
   EXPECT_TRUE(shows("Wave Spreading function: COS, Cos**2"));
 }
 

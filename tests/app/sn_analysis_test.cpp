@@ -192,13 +192,12 @@ TEST_F(SnAnalysis, FollowsTheSnCurve) {
   EXPECT_NE(model.value("m1"), noRecord);
 
   ASSERT_EQ(writeSnCurve("TUBULAR", {.m0 = 4, .logN0 = 7, .logA0 = 14}), Status::Ok);
-  int status = 1;
-  ASSERT_EQ(CbCallByName("SNMCSN", "TUBULAR", status), 0);
+  ASSERT_EQ(CbCallByName("SNMCSN", "TUBULAR"), Answer::Done);
   EXPECT_EQ(PIGETY(ModelObject::Variable, "W1-lK0"), "CONSTANT");
   EXPECT_EQ(SDVVAL(model.value("m0")).value, 4);
   EXPECT_EQ(model.value("m1"), noRecord);
 
-  ASSERT_EQ(CbCallByName("SNMDSN", "TUBULAR", status), 0);
+  ASSERT_EQ(CbCallByName("SNMDSN", "TUBULAR"), Answer::Done);
   EXPECT_EQ(SNMSNC(model).name, "");
   EXPECT_EQ(setSNMSNC(model, "NOBODY", 1), Status::Failed);
   MSGUST(0);

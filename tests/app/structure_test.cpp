@@ -173,16 +173,15 @@ TEST_F(Structure, IsDisplayedAndPicked) {
   Record<fatiguePoints> record;
   ASSERT_EQ(FAPNEW(point, record), Status::Ok);
   XSPTXT("Type", "All Members");
-  ASSERT_EQ(IMDDIX("Dis+Mem+Acc"), 0);
+  ASSERT_EQ(IMDDIX("Dis+Mem+Acc"), Answer::Done);
   for (const char* text : {"C1", "I1", "   W1"}) EXPECT_TRUE(screen.find(text)) << text;
   EXPECT_TRUE(IMDCHK(FrameFact::IsDrawn));
 
   screen.click = screen.find("B1")->start;  // the name stands at the middle of the member
   const auto pick = [](const char* callback) {
-    int status = 0;
     std::string picked;
-    EXPECT_EQ(CbCallByName(callback, "+Pck", status), 0);
-    return status == 0 && XSGTV1("PickHitValue", 1, picked) ? picked : "nothing";
+    const bool isDone = CbCallByName(callback, "+Pck") == Answer::Done;
+    return isDone && XSGTV1("PickHitValue", 1, picked) ? picked : "nothing";
   };
   EXPECT_EQ(pick("FCXBRA"), "B1");
   EXPECT_EQ(pick("FCXMEM"), "B1");
@@ -192,24 +191,24 @@ TEST_F(Structure, IsDisplayedAndPicked) {
 
   XSPTXT("Type", "One Joint");
   XSPTXT("Name", "2");
-  ASSERT_EQ(IMDDIX("Dis+Jnt+Acc"), 0);
+  ASSERT_EQ(IMDDIX("Dis+Jnt+Acc"), Answer::Done);
   EXPECT_FALSE(screen.find("I1"));
-  ASSERT_EQ(IMDDIX("Ref+Jnt+Acc"), 0);
+  ASSERT_EQ(IMDDIX("Ref+Jnt+Acc"), Answer::Done);
   constexpr int plotDevice = 2;
   DACHIC("PLOT DEVICE", printerDevice);  // there is none
   DACHIC("DISP DESTINA", plotDevice);
-  EXPECT_EQ(IMDDIX("Plo+Jnt+Acc"), 1);
+  EXPECT_EQ(IMDDIX("Plo+Jnt+Acc"), Answer::Refused);
   EXPECT_TRUE(IMDCHK(FrameFact::IsDrawn));
   DACHIC("DISP DESTINA", 1);
   XSPTXT("Name", "99");
-  EXPECT_EQ(IMDDIX("Dis+Jnt+Acc"), 1);
+  EXPECT_EQ(IMDDIX("Dis+Jnt+Acc"), Answer::Refused);
   EXPECT_FALSE(IMDCHK(FrameFact::IsDrawn));
 }
 
 // A change of its labels would draw it again.
 TEST_F(Structure, IsNotDrawnWhenItOpens) {
   XSPTXT("Type", "All Members");
-  ASSERT_EQ(IMDDIX("Dis+Mem+Acc"), 0);
+  ASSERT_EQ(IMDDIX("Dis+Mem+Acc"), Answer::Done);
   ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), Status::Ok);
   ASSERT_EQ(KRVOPN("", "frame", ModelStatus::IsOld), Status::Ok);
   EXPECT_FALSE(IMDCHK(FrameFact::IsDrawn));

@@ -11,20 +11,17 @@ namespace {
 
 std::string lastAction;
 
-int accept(std::string_view action) {
+Answer accept(std::string_view action) {
   lastAction = action;
-  return 1;
+  return Answer::Refused;
 }
-int refuse(std::string_view) { return -1; }
+Answer refuse(std::string_view) { return Answer::EndProgram; }
 
 TEST(CallRegistry, CallsByNameInAnyCase) {
-  int status = 7;
-  EXPECT_EQ(CbCallByName("FileMenuCbk", "Accept", status), 1);
-  EXPECT_EQ(status, 7);
-  EXPECT_EQ(CbRegister("FileMenuCbk", accept), 0);
-  EXPECT_EQ(CbRegister("", accept), 1);
-  EXPECT_EQ(CbCallByName("FILEMENUCBK", "Accept", status), 0);
-  EXPECT_EQ(status, 1);
+  EXPECT_EQ(CbCallByName("FileMenuCbk", "Accept"), std::nullopt);
+  EXPECT_TRUE(CbRegister("FileMenuCbk", accept));
+  EXPECT_FALSE(CbRegister("", accept));
+  EXPECT_EQ(CbCallByName("FILEMENUCBK", "Accept"), Answer::Refused);
   EXPECT_EQ(lastAction, "Accept");
   CbRegister("filemenucbk", refuse);
   EXPECT_EQ(CbAddress("FileMenuCbk"), refuse);

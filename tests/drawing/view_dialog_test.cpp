@@ -22,7 +22,7 @@ struct ViewCommands : LineSession {
     AIRGCB("PVVIEW", PVVIEW);
     AIRGCB("DISPLAY_REFRESH", [](std::string_view action) {
       refreshed = action;
-      return 0;
+      return Answer::Done;
     });
     PVINIT("", "", "");
     EXPECT_EQ(PVNDIS(DisplayType::View3D, "view"), Status::Ok);

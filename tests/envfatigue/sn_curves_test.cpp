@@ -89,7 +89,7 @@ struct GivenCurve {
 
 class SnCurveDialog : public SnCurves {
  protected:
-  static int accept(std::string_view verb, const GivenCurve& curve) {
+  static Answer accept(std::string_view verb, const GivenCurve& curve) {
     XSCLRB();
     XSPTXT("Name", "MINE");
     XSPTXT("Curvtype", "User");
@@ -108,16 +108,16 @@ class SnCurveDialog : public SnCurves {
 };
 
 TEST_F(SnCurveDialog, CompletesACurve) {
-  ASSERT_EQ(accept("Cre", {.third = "Horisontal tail", .logN1 = 8}), 0);
+  ASSERT_EQ(accept("Cre", {.third = "Horisontal tail", .logN1 = 8}), Answer::Done);
   const SnCurveData curve = read("MINE");
   EXPECT_NEAR(curve.logA0, 13, 1e-6);
   EXPECT_NEAR(curve.s1, 63.095734, 1e-5);
   EXPECT_NEAR(curve.logA1, 17, 1e-6);
   EXPECT_EQ(curve.m2, 0);
-  EXPECT_EQ(accept("Cre", {}), 1) << "there is one of that name";
+  EXPECT_EQ(accept("Cre", {}), Answer::Refused) << "there is one of that name";
 
   ASSERT_EQ(setEFTSNC("MINE", {25, 25, 0.25}), Status::Ok);
-  ASSERT_EQ(accept("Cha", {.second = "Default tail", .third = "Arbitrary tail"}), 0);
+  ASSERT_EQ(accept("Cha", {.second = "Default tail", .third = "Arbitrary tail"}), Answer::Done);
   EXPECT_EQ(read("MINE").m1, 5);
   EXPECT_EQ(read("MINE").logN1, 0);
   EXPECT_EQ(read("MINE").options[1], "Aligned with second") << "there is no third line";
@@ -136,7 +136,7 @@ TEST_F(SnCurveDialog, RefusesWhatIsNoCurve) {
                {{.third = "Arbitrary tail", .logN1 = 8, .m2 = 4}, "<= m1"}};
   for (const auto& [curve, complaint] : cases) {
     shown.clear();
-    EXPECT_EQ(accept("Cre", curve), 1);
+    EXPECT_EQ(accept("Cre", curve), Answer::Refused);
     EXPECT_NE(shown.text().find(complaint), std::string::npos) << complaint;
     EXPECT_FALSE(snCurveExists("MINE"));
   }

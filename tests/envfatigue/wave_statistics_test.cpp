@@ -20,15 +20,13 @@ class WaveStatisticsDialogs : public EngineTest {
     EFAPI();
   }
 
-  static int call(std::string_view routine, std::string_view action) {
-    int status = -1;
-    EXPECT_EQ(CbCallByName(routine, action, status), 0);
-    return status;
+  static Answer call(std::string_view routine, std::string_view action) {
+    return CbCallByName(routine, action).value();
   }
 
   // Creates ("Cre") or changes ("Cha") a diagram of so many cells with equal probabilities.
-  static int accept(std::string_view verb, std::string_view name, int cells,
-                    std::string_view input = "Probability") {
+  static Answer accept(std::string_view verb, std::string_view name, int cells,
+                       std::string_view input = "Probability") {
     std::vector<float> heights;
     for (int i = 0; i < cells; ++i) heights.push_back(static_cast<float>(i + 1));
     XSCLRB();
@@ -44,7 +42,8 @@ class WaveStatisticsDialogs : public EngineTest {
     return call("EFCCRE", std::string(verb) + "+WSt+Acc");
   }
 
-  static int acceptTwoPeaks(std::string_view verb, std::string_view name, int cells, float shape) {
+  static Answer acceptTwoPeaks(std::string_view verb, std::string_view name, int cells,
+                               float shape) {
     const std::vector<float> ones(cells, 1.0F);
     XSCLRB();
     XSPTXT("Name", name);
@@ -65,32 +64,32 @@ class WaveStatisticsDialogs : public EngineTest {
 
 // Changing B after A was looked at concerns B alone.
 TEST_F(WaveStatisticsDialogs, ChangeOnlyWhatTheyName) {
-  ASSERT_EQ(accept("Cre", "A", 4), 0);
-  ASSERT_EQ(accept("Cre", "B", 3), 0);
+  ASSERT_EQ(accept("Cre", "A", 4), Answer::Done);
+  ASSERT_EQ(accept("Cre", "B", 3), Answer::Done);
   WaveStatisticsData b = read("B");
   b.cells[0].shape = "OWN";
   b.cells[0].spreading = "COS";
   ASSERT_EQ(writeWaveStatistics("B", b), Status::Ok);
   XSCLRB();
   XSPTXT("Name", "A");
-  ASSERT_EQ(call("EFCCRE", "Cha+WSt+Nam+Upd"), 0);
+  ASSERT_EQ(call("EFCCRE", "Cha+WSt+Nam+Upd"), Answer::Done);
 
-  ASSERT_EQ(accept("Cha", "B", 3), 0);
+  ASSERT_EQ(accept("Cha", "B", 3), Answer::Done);
   EXPECT_EQ(read("B").cells[0].shape, "OWN");
   EXPECT_EQ(read("B").cells[1].shape, "PDPM1");
-  ASSERT_EQ(accept("Cha", "B", 5), 0);
+  ASSERT_EQ(accept("Cha", "B", 5), Answer::Done);
   EXPECT_EQ(read("B").cells.size(), 5);
   EXPECT_EQ(read("B").cells[4].spreading, "COS");
   EXPECT_EQ(read("A").cells.size(), 4);
-  EXPECT_EQ(accept("Cha", "NOBODY", 5), 1);
-  EXPECT_EQ(accept("Cre", "A", 5), 1);
+  EXPECT_EQ(accept("Cha", "NOBODY", 5), Answer::Refused);
+  EXPECT_EQ(accept("Cre", "A", 5), Answer::Refused);
   EXPECT_EQ(waveStatisticsNames(), (std::vector<std::string>{"A", "B"}));
 }
 
 TEST_F(WaveStatisticsDialogs, TwoPeakSpectraBelongToOneDiagram) {
-  ASSERT_EQ(acceptTwoPeaks("Cre", "A", 4, 3), 0);
-  ASSERT_EQ(acceptTwoPeaks("Cre", "B", 4, 5), 0);
-  ASSERT_EQ(acceptTwoPeaks("Cha", "A", 6, 7), 0);
+  ASSERT_EQ(acceptTwoPeaks("Cre", "A", 4, 3), Answer::Done);
+  ASSERT_EQ(acceptTwoPeaks("Cre", "B", 4, 5), Answer::Done);
+  ASSERT_EQ(acceptTwoPeaks("Cha", "A", 6, 7), Answer::Done);
   EXPECT_EQ(functionNames(functionType::ochiHubble).size(), 10);
   for (const SeaStateCell& cell : read("B").cells) {
     SeaFunction shape;
@@ -98,18 +97,18 @@ TEST_F(WaveStatisticsDialogs, TwoPeakSpectraBelongToOneDiagram) {
     EXPECT_EQ(shape.parameters[1], 5);
   }
   const std::string first = read("A").cells[0].shape;
-  ASSERT_EQ(acceptTwoPeaks("Cha", "A", 6, 8), 0);
+  ASSERT_EQ(acceptTwoPeaks("Cha", "A", 6, 8), Answer::Done);
   EXPECT_EQ(read("A").cells[0].shape, first);
-  ASSERT_EQ(accept("Cha", "A", 2), 0);
+  ASSERT_EQ(accept("Cha", "A", 2), Answer::Done);
   EXPECT_EQ(functionNames(functionType::ochiHubble).size(), 4);
 }
 
 TEST_F(WaveStatisticsDialogs, ShowCountsAsTheyWereGiven) {
-  ASSERT_EQ(accept("Cre", "A", 4, "Occurence"), 0);
+  ASSERT_EQ(accept("Cre", "A", 4, "Occurence"), Answer::Done);
   EXPECT_EQ(read("A").cells[0].probability, 0.25);
   XSCLRB();
   XSPTXT("Name", "A");
-  ASSERT_EQ(call("EFCCRE", "Cha+WSt+Nam+Upd"), 0);
+  ASSERT_EQ(call("EFCCRE", "Cha+WSt+Nam+Upd"), Answer::Done);
   std::vector<int> counts;
   ASSERT_TRUE(XSGIVC("Occur", counts));
   EXPECT_EQ(counts, std::vector<int>(4, 2));

@@ -20,11 +20,11 @@ namespace {
 
 // The callback of all items: notes its action texts and does what the test says.
 std::vector<std::string> calls;
-std::function<int(std::string_view)> answer;
+std::function<Answer(std::string_view)> answer;
 
-int act(std::string_view action) {
+Answer act(std::string_view action) {
   calls.emplace_back(action);
-  return answer ? answer(action) : 0;
+  return answer ? answer(action) : Answer::Done;
 }
 
 // A field with a text as its value.
@@ -89,9 +89,10 @@ TEST_F(ActivationTest, AcceptCallsWithTheValuesOfTheDialog) {
   dialog->append(std::make_unique<Field>("Life", false));
   std::string life;
   answer = [&](std::string_view action) {
-    return XSTEST(Inquiry::Acc, action) ? !XSGTXT("Life", life) : 0;
+    if (XSTEST(Inquiry::Acc, action) && !XSGTXT("Life", life)) return Answer::Refused;
+    return Answer::Done;
   };
-  EXPECT_EQ(QuItemActivate(*button, From::Line), 0);
+  EXPECT_EQ(QuItemActivate(*button, From::Line), Answer::Done);
   EXPECT_EQ(life, "typed");
   EXPECT_EQ(calls, (std::vector<std::string>{"Run+SNM+Acc", "Notes+Fil"}));
 }
@@ -100,35 +101,38 @@ TEST_F(ActivationTest, ARefusalStopsEverything) {
   answer = [](std::string_view) {
     XSPTXT("NextCallback", "ACT");
     XSPINT("Points", 1);
-    return 1;
+    return Answer::Refused;
   };
-  EXPECT_EQ(QuItemActivate(*button, From::Line), 1);
+  EXPECT_EQ(QuItemActivate(*button, From::Line), Answer::Refused);
   EXPECT_EQ(calls.size(), 1u);
 }
 
 TEST_F(ActivationTest, WhatIsPartlyDoneGoesOnAndCountsAsRefused) {
-  answer = [](std::string_view) { return partlyDone(); };
+  answer = [](std::string_view) {
+    return partlyDone() == Status::Ok ? Answer::Done : Answer::Refused;
+  };
   const int refusals = refusedCommands();
-  EXPECT_EQ(QuItemActivate(*button, From::Line), 0);
+  EXPECT_EQ(QuItemActivate(*button, From::Line), Answer::Done);
   EXPECT_EQ(refusedCommands(), refusals + 1);
 }
 
 TEST_F(ActivationTest, CallbacksChainUntilOneFails) {
+  constexpr Answer notDone{7};
   answer = [](std::string_view action) {
     if (action == "Run+SNM+Acc") {
       XSPTXT("NextCallback", "ACT");
       XSPTXT("NextAction", "View+Refresh");
     }
     if (action == "View+Refresh") XSPTXT("NextCallback", "ACT");
-    return action == "View+Refresh" ? 7 : 0;
+    return action == "View+Refresh" ? notDone : Answer::Done;
   };
-  EXPECT_EQ(QuItemActivate(*button, From::Line), 7);
+  EXPECT_EQ(QuItemActivate(*button, From::Line), notDone);
   EXPECT_EQ(calls, (std::vector<std::string>{"Run+SNM+Acc", "Notes+Fil", "View+Refresh"}));
 }
 
 TEST_F(ActivationTest, AnUnknownCallbackWarnsAndCountsAsDone) {
   button->acceptCallback = "NOBODY";
-  EXPECT_EQ(QuItemActivate(*button, From::Line), 0);
+  EXPECT_EQ(QuItemActivate(*button, From::Line), Answer::Done);
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_EQ(shown[0].text, "Unknown: NOBODY(Run+SNM+Acc). Not installed.\n");
   EXPECT_EQ(shown[0].kind, MessageKind::Warning);
@@ -149,9 +153,9 @@ TEST_F(ActivationTest, AnOpenedDialogIsUpdatedAndItsListsAreFilled) {
       EXPECT_TRUE(XSGTXT("Defined", text)) << action;
       EXPECT_EQ(text, "new");
     }
-    return 0;
+    return Answer::Done;
   };
-  EXPECT_EQ(QuItemActivate(*dialog, From::Line), 0);
+  EXPECT_EQ(QuItemActivate(*dialog, From::Line), Answer::Done);
   EXPECT_EQ(calls, (std::vector<std::string>{"Run+SNM+Upd", "Notes+Fil", "Run+SNM+Fra+Fil",
                                              "Run+SNM+Met+Fil"}));
   EXPECT_EQ(own.text, "typed");
@@ -162,12 +166,12 @@ TEST_F(ActivationTest, ACallbackHidesAMenuEntry) {
   Item& menu = *root->menuBar->children()[1];
   Item& entry = *menu.firstChild();
   EXPECT_TRUE(QuItemShown(entry));
-  answer = [](std::string_view) { return XSPVAL("Graph", 0), 0; };
-  EXPECT_EQ(QuItemActivate(menu, From::Line), 0);
+  answer = [](std::string_view) { return XSPVAL("Graph", 0), Answer::Done; };
+  EXPECT_EQ(QuItemActivate(menu, From::Line), Answer::Done);
   EXPECT_EQ(calls, std::vector<std::string>{"Set+Upd"});
   EXPECT_FALSE(QuItemShown(entry));
-  answer = [](std::string_view) { return XSPVAL("Graph", -1), 0; };
-  EXPECT_EQ(QuItemActivate(menu, From::Line), 0);
+  answer = [](std::string_view) { return XSPVAL("Graph", -1), Answer::Done; };
+  EXPECT_EQ(QuItemActivate(menu, From::Line), Answer::Done);
   EXPECT_TRUE(QuItemShown(entry));
 }
 
@@ -178,43 +182,43 @@ TEST_F(ActivationTest, CallbacksSetFlagsAndStates) {
     XSSETS("Nested");
     XSSETF("Open");
     XSCLRF("AlwaysActive");
-    return 0;
+    return Answer::Done;
   };
   button->updateLists = {};
-  EXPECT_EQ(QuItemActivate(*button, From::Line), 0);
+  EXPECT_EQ(QuItemActivate(*button, From::Line), Answer::Done);
   EXPECT_EQ(applicationStates(), Strings{"Nested"});
   EXPECT_EQ(applicationFlags(), Strings{"Open"});
 }
 
 TEST_F(ActivationTest, ACallbackWritesItsOwnJournalText) {
   answer = [](std::string_view action) {
-    if (action != "Run+SNM+Acc") return 0;
+    if (action != "Run+SNM+Acc") return Answer::Done;
     XSPTXT("JnlTextReplace", "VIEW ROTATE UP 10");
     XSPTXT("NextCallback", "ACT");
     XSPTXT("NextAction", "View+Refresh");
-    return 0;
+    return Answer::Done;
   };
-  EXPECT_EQ(QuItemActivate(*button, From::Line), 0);
+  EXPECT_EQ(QuItemActivate(*button, From::Line), Answer::Done);
   EXPECT_TRUE(callbackRequests().journalReplaced);  // also after the callbacks that followed
-  EXPECT_EQ(QuItemActivate(*root->menuBar->children()[1], From::Line), 0);
+  EXPECT_EQ(QuItemActivate(*root->menuBar->children()[1], From::Line), Answer::Done);
   EXPECT_FALSE(callbackRequests().journalReplaced);
 }
 
 TEST_F(ActivationTest, AWindowWaitsForTheTypedCommand) {
   QuJnlAdd(TokenKind::Word, "RUN", nullptr);
-  EXPECT_EQ(QuItemActivate(*button, From::Window), 1);
+  EXPECT_EQ(QuItemActivate(*button, From::Window), Answer::Refused);
   EXPECT_TRUE(calls.empty());
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_EQ(shown[0].text, "Complete linemode command first.\n");
   QuJnlWrite(true);
-  EXPECT_EQ(QuItemActivate(*button, From::Window), 0);
+  EXPECT_EQ(QuItemActivate(*button, From::Window), Answer::Done);
   EXPECT_EQ(calls.size(), 2u);
 }
 
 TEST_F(ActivationTest, MinusOneEndsTheProgramInOrder) {
   int closed = 0;
   atExit([&] { return ++closed, true; });
-  answer = [](std::string_view) { return -1; };
+  answer = [](std::string_view) { return Answer::EndProgram; };
   try {
     QuItemActivate(*button, From::Line);
     FAIL();
@@ -243,7 +247,7 @@ TEST_F(ActivationTest, NamedListsAreSortedAndRaiseTheirFlag) {
   answer = [&](std::string_view action) {
     if (action == "Points+Fil") XSPTVC("Points", points);
     if (action == "Notes+Fil") XSPTVC("Notes", Strings{"z", "a"});
-    return 0;
+    return Answer::Done;
   };
   EXPECT_FALSE(QuItemShown(stop));
   ListFillAll();
@@ -258,17 +262,17 @@ TEST_F(ActivationTest, NamedListsAreSortedAndRaiseTheirFlag) {
   points.clear();
   answer = [](std::string_view action) {
     if (XSTEST(Inquiry::Acc, action)) XSPINT("Points", 1);
-    return 0;
+    return Answer::Done;
   };
-  EXPECT_EQ(QuItemActivate(stop, From::Line), 0);
+  EXPECT_EQ(QuItemActivate(stop, From::Line), Answer::Done);
   EXPECT_TRUE(ListValues("Points").empty());
   EXPECT_FALSE(QuItemShown(stop));
 }
 
 TEST_F(ActivationTest, ARefusedFillKeepsTheList) {
-  answer = [](std::string_view) { return XSPTVC("Points", Strings{"A"}), 0; };
+  answer = [](std::string_view) { return XSPTVC("Points", Strings{"A"}), Answer::Done; };
   ListFillNamed({"Points"});
-  answer = [](std::string_view) { return 1; };
+  answer = [](std::string_view) { return Answer::Refused; };
   button->updateLists = {"Points"};
   EXPECT_TRUE(ListRefreshAfter(*button));
   EXPECT_EQ(ListValues("Points"), Strings{"A"});

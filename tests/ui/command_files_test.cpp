@@ -13,9 +13,9 @@ namespace {
 
 std::string done;  // the commands that were carried out, a letter each
 
-int act(std::string_view action) {
+Answer act(std::string_view action) {
   done += action.front();
-  return action.front() == 'F' ? 1 : 0;
+  return action.front() == 'F' ? Answer::Refused : Answer::Done;
 }
 
 constexpr std::string_view description = R"(

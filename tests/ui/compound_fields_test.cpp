@@ -43,11 +43,11 @@ MenuBar
 }
 )";
 
-int fill(std::string_view action) {
+Answer fill(std::string_view action) {
   if (action == "Points+Fil") XSPTVC("Points", std::vector<std::string>{"A1", "A2", "B1", "E"});
   if (action == "Years+Fil") XSPIVC("Years", std::vector<int>{1, 2, 3, 4, 5, 6, 7, 8, 9, 10});
   if (action == "Factors+Fil") XSPTVC("A", std::vector<std::string>{"low", "high"});
-  return 0;
+  return Answer::Done;
 }
 
 std::string valuesOf(std::string_view ident) {
@@ -62,13 +62,13 @@ std::string valuesOf(std::string_view ident) {
   return all;
 }
 
-int act(std::string_view) {
+Answer act(std::string_view) {
   result = valuesOf("A");
   if (XSTEST(Inquiry::Ident, "B")) result += " " + valuesOf("B");
-  return 0;
+  return Answer::Done;
 }
 
-int select(std::string_view action) {
+Answer select(std::string_view action) {
   int isFirst = 0;
   EXPECT_TRUE(XSGINT("FirstSelectn", isFirst));
   actions.append(isFirst ? "first " : "").append(action.substr(0, 4)).append(valuesOf("A")) += "; ";
@@ -76,7 +76,7 @@ int select(std::string_view action) {
     XSPTVC("ShowThese", std::vector<std::string>{"A1", "B1"});
     XSPIVC("ShowSelect", std::vector<int>{1, 0});
   }
-  return action == refusedAction ? 1 : 0;
+  return action == refusedAction ? Answer::Refused : Answer::Done;
 }
 
 class CompoundFields : public LineSession {

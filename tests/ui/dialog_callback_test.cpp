@@ -17,10 +17,10 @@ TEST(DialogCallback, UnknownActionsAndMissingValues) {
       return call.get("StrT", "Start of service life", start) ? Status::Ok : Status::Failed;
     });
   };
-  EXPECT_EQ(callback("Def+Upd"), 1);
-  EXPECT_EQ(callback("Def+Acc"), 1);
+  EXPECT_EQ(callback("Def+Upd"), Answer::Refused);
+  EXPECT_EQ(callback("Def+Acc"), Answer::Refused);
   XSPREA("StrT", 5);
-  EXPECT_EQ(callback("Def+Acc"), 0);
+  EXPECT_EQ(callback("Def+Acc"), Answer::Done);
   ASSERT_EQ(shown.size(), 2u);
   EXPECT_EQ(shown.at(0).text, " **** CMNDFX cannot handle action text: Def+Upd\n");
   EXPECT_EQ(shown.at(1).text, " **** No Start of service life specified\n");

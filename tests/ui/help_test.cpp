@@ -64,7 +64,7 @@ TEST_F(Help, TheMenuExplainsLineMode) {
 }
 
 TEST_F(Help, TheDebugMenuIsShownFromACommandFile) {
-  AIRGCB("ACT", [](std::string_view) { return 1; });
+  AIRGCB("ACT", [](std::string_view) { return Answer::Refused; });
   start(R"(TEST: MenuBar {
     MenuButton "Run" ActTxt "R" CbkAcc ACT
     PullDownMenu "Debug" Obsolete {

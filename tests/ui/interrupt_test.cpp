@@ -9,15 +9,15 @@
 namespace korvelt {
 namespace {
 
-int work(std::string_view) {
+Answer work(std::string_view) {
   std::puts("working");
   std::fflush(stdout);
   while (!XSSTOP()) usleep(1000);
   std::puts("stopped");
-  return 1;
+  return Answer::Refused;
 }
 
-int leave(std::string_view) { return 0; }
+Answer leave(std::string_view) { return Answer::Done; }
 
 constexpr std::string_view description = R"(
 TEST:

@@ -17,20 +17,20 @@ namespace {
 
 std::vector<std::string> actions;           // action texts, in their order
 std::map<std::string, std::string> values;  // what the last accepted action found
-int answer = 0;
+Answer answer = Answer::Done;
 int stepsBack = 0;
 
-int fillList(std::string_view action) {
+Answer fillList(std::string_view action) {
   const std::vector<std::string> names{"Abc", "Abd", "Mid"};
   const std::vector<int> years{5, 10, 15};
   if (action == "Points+Fil") XSPTVC("Points", names);
   if (action == "Years+Fil") XSPIVC("Years", years);
-  return 0;
+  return Answer::Done;
 }
 
-int act(std::string_view action) {
+Answer act(std::string_view action) {
   actions.emplace_back(action);
-  if (!XSTEST(Inquiry::Acc, action)) return 0;
+  if (!XSTEST(Inquiry::Acc, action)) return Answer::Done;
   values.clear();
   for (const char* ident : {"Name", "Remark", "File", "To", "Model", "Other", "Unit", "Detail"})
     if (std::string text; XSTEST(Inquiry::Txt, ident) && XSGTXT(ident, text)) values[ident] = text;
@@ -172,14 +172,15 @@ TEST_F(LineMode, LoopsAndInsertedCommandsReturnToTheirPlace) {
 }
 
 TEST_F(LineMode, ARefusingCallbackTakesTheCommandBack) {
-  answer = 1;
+  answer = Answer::Refused;
   EXPECT_EQ(type("PRINT VALUES LAST 7"), "# ");
   EXPECT_TRUE(lineFailed());
   stepsBack = 1;  // ask for the last word again
   EXPECT_EQ(type("PRINT VALUES LAST 7 CREATE"), "Last? /9/ ");
   stepsBack = 2;
   EXPECT_EQ(type("8"), "Values? ");
-  answer = stepsBack = 0;
+  answer = Answer::Done;
+  stepsBack = 0;
   EXPECT_EQ(type("FIRST 2"), "# ");
 }
 

@@ -39,25 +39,25 @@ std::string chosen;
 float real = 0;
 double number = 0;
 
-int fill(std::string_view action) {
+Answer fill(std::string_view action) {
   ++fills;
   if (action == "Points+Fil") XSPTVC("Points", points);
   if (action == "Angles+Fil") XSPRVC("Angles", std::vector<float>{90, 150, 15, 0.78539816F});
-  return 0;
+  return Answer::Done;
 }
 
-int create(std::string_view) {
+Answer create(std::string_view) {
   std::string name;
   EXPECT_TRUE(XSGTXT("Name", name));
   points.push_back(name);
-  return 0;
+  return Answer::Done;
 }
 
-int act(std::string_view action) {
+Answer act(std::string_view action) {
   if (XSTEST(Inquiry::Upd, action)) {
     XSPREA("Real", real);
     XSPDBL("Double", number);
-    return 0;
+    return Answer::Done;
   }
   chosen.clear();
   std::vector<std::string> names;
@@ -67,7 +67,7 @@ int act(std::string_view action) {
   (void)XSGREA("Real", real);
   (void)XSGREA("Angle", real);
   (void)XSGDBL("Double", number);
-  return 0;
+  return Answer::Done;
 }
 
 class Lists : public LineSession {

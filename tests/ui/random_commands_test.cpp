@@ -148,22 +148,22 @@ constexpr const char* words[] = {"MAKE",
 
 std::string done;  // the accepted actions with their values
 
-int fill(std::string_view action) {
+Answer fill(std::string_view action) {
   if (action == "Names+Fil") XSPTVC("Names", std::vector<std::string>{"A1", "A2", "E", "12"});
   if (action == "Years+Fil") XSPIVC("Years", std::vector<int>{1, 2, 3, 4});
   if (action.ends_with("Values+Fil")) XSPTVC("Values", std::vector<std::string>{"a", "END", "c"});
-  return 0;
+  return Answer::Done;
 }
 
 // Every command begins with the same values in the items that the application defines.
-int update(std::string_view action) {
-  if (action != "Every+Upd") return 0;
+Answer update(std::string_view action) {
+  if (action != "Every+Upd") return Answer::Done;
   XSPTVC("Kept", std::vector<std::string>{"A1"});
   for (const char* ident : {"Lines", "TableText", "TableName"})
     XSPTVC(ident, std::vector<std::string>{"r1", "r2"});
   XSPDVC("Sizes", std::vector<double>{1, 2});
   XSPTVC("Values", std::vector<std::string>{"v1", "v2", "v3"});
-  return 0;
+  return Answer::Done;
 }
 
 std::string valueOf(const char* ident) {
@@ -178,8 +178,8 @@ std::string valueOf(const char* ident) {
 }
 
 // Refuses a part of the actions, always the same ones.
-int act(std::string_view action) {
-  if (action == "Objects+List+Acc") return 0;
+Answer act(std::string_view action) {
+  if (action == "Objects+List+Acc") return Answer::Done;
   std::string text(action);
   if (action == "Every+Acc")
     for (const char* ident :
@@ -189,10 +189,10 @@ int act(std::string_view action) {
   if (action == "Objects+Include+Acc" || action == "Objects+Exclude+Acc") text += valueOf("Object");
   if (const std::size_t hash = std::hash<std::string>()(text); hash % 5 == 0) {
     XSNTRY(static_cast<int>(hash / 5 % 4));
-    return 1;
+    return Answer::Refused;
   }
   done += text + "\n";
-  return 0;
+  return Answer::Done;
 }
 
 class RandomCommands : public LineSession {

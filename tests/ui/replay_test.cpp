@@ -22,8 +22,8 @@ namespace {
 
 std::string accepted;  // the values that the callback found
 
-int act(std::string_view action) {
-  if (!XSTEST(Inquiry::Acc, action)) return 0;
+Answer act(std::string_view action) {
+  if (!XSTEST(Inquiry::Acc, action)) return Answer::Done;
   accepted.append(action) += ":";
   for (const char* ident : {"Name", "File", "Remark", "To", "Model", "Other", "Unit"})
     if (std::string text; XSTEST(Inquiry::Txt, ident) && XSGTXT(ident, text))
@@ -31,13 +31,13 @@ int act(std::string_view action) {
   if (std::vector<std::string> lines; XSTEST(Inquiry::Tvc, "Lines") && XSGTVC("Lines", lines))
     for (const std::string& line : lines) accepted += " |" + line;
   accepted += "\n";
-  return 0;
+  return Answer::Done;
 }
 
-int fillList(std::string_view action) {
+Answer fillList(std::string_view action) {
   const std::vector<std::string> names{"12", "END", "A-B"};
   if (action == "Points+Fil") XSPTVC("Points", names);
-  return 0;
+  return Answer::Done;
 }
 
 // Without the comments, which hold dates.
@@ -167,7 +167,7 @@ void describe(std::ostream& text, const std::vector<Value>& values) {
   for (const Value& each : values) text << '|' << each;
 }
 
-int recordState(std::string_view action) {
+Answer recordState(std::string_view action) {
   std::ostringstream text;
   text << "== " << action << '\n';
   const SelectedBuffer dialogValues("Quoran");
@@ -182,14 +182,14 @@ int recordState(std::string_view action) {
     lastOne = text.str();
   else
     state += text.str();
-  return 0;
+  return Answer::Done;
 }
 
-int fillEverything(std::string_view action) {
+Answer fillEverything(std::string_view action) {
   if (action == "Names+Fil") XSPTVC("Names", names);
   if (action == "Texts+Fil") XSPTVC("Texts", texts);
   if (action == "Every+Values+Fil") XSPTVC("Values", std::vector<std::string>{"a", "END", "c d"});
-  return 0;
+  return Answer::Done;
 }
 
 class Windows {
@@ -198,7 +198,7 @@ class Windows {
     for (const auto& entry : topItem().firstChild()->children())
       if (entry->firstChild() && entry->firstChild()->name() == dialog)
         dialog_ = entry->firstChild();
-    EXPECT_EQ(QuItemActivate(*dialog_, From::Window), 0);
+    EXPECT_EQ(QuItemActivate(*dialog_, From::Window), Answer::Done);
   }
 
   void give(const char* ident, std::string_view value) {
@@ -219,7 +219,7 @@ class Windows {
   void press(const char* label) {
     for (Item* each = dialog_->firstChild(); each; each = QuItemNextInDialog(*each))
       if (each->type == ItemType::PushButton && CsTrim(each->name()) == label) {
-        EXPECT_EQ(QuItemActivate(*each, From::Window), 0);
+        EXPECT_EQ(QuItemActivate(*each, From::Window), Answer::Done);
         return;
       }
     ADD_FAILURE() << "no button " << label;

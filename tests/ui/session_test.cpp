@@ -30,7 +30,7 @@ TEST(Session, StartsOnceItIsInitialised) {
 
 TEST(Session, EveryWayOutClosesTheApplicationOnce) {
   const ShownMessages shown;
-  AIRGCB("ACT ", [](std::string_view action) { return calls.emplace_back(action), 0; });
+  AIRGCB("ACT ", [](std::string_view action) { return calls.emplace_back(action), Answer::Done; });
   QuInit("TEST  1.0", "TEST: MenuBar { MenuButton \"Exit\" ActTxt \"Exit\" CbkAcc ACT Exit }");
   EXPECT_EQ(topItem().firstChild()->name(), "Exit");
   atExit([] { return calls.emplace_back("closed"), true; });

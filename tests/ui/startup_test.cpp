@@ -18,16 +18,16 @@ std::string opened;  // what the start-up callback was asked to open
 int openings = 0;
 int runs = 0;
 
-int open(std::string_view action) {
-  if (action != "Initiate+Acc") return 0;
+Answer open(std::string_view action) {
+  if (action != "Initiate+Acc") return Answer::Done;
   std::string prefix, name, status;
   EXPECT_TRUE(XSGTXT("Prefix", prefix) && XSGTXT("Model", name) && XSGTXT("Status", status));
   opened = prefix + name + " " + status;
   ++openings;
-  return name == "missing" ? 1 : 0;
+  return name == "missing" ? Answer::Refused : Answer::Done;
 }
 
-int run(std::string_view) { return ++runs, 0; }
+Answer run(std::string_view) { return ++runs, Answer::Done; }
 
 constexpr std::string_view description = R"(
 TEST:

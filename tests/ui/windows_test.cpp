@@ -82,7 +82,7 @@ Masked:
 )";
 
 const Strings points{"A1", "B2", "C3"};
-int status = 0;  // of the accept callback
+Answer answer = Answer::Done;  // of the accept callback
 
 class Windows : public testing::Test {
  protected:
@@ -90,16 +90,16 @@ class Windows : public testing::Test {
     setenv("QT_QPA_PLATFORM", "offscreen", 1);
     AIRGCB("TESTFILL", [](std::string_view action) {
       XSPTVC(action.starts_with("Points") ? "Points" : "Factors", points);
-      return 0;
+      return Answer::Done;
     });
     AIRGCB("TESTPICK", [](std::string_view) {
       int x = 0;
       EXPECT_TRUE(XSGINT("PickX", x));
       XSPTVC("PickHitValue", Strings{"J" + std::to_string(x)});
-      return 0;
+      return Answer::Done;
     });
-    AIRGCB("TESTACT", [](std::string_view) { return status; });
-    AIRGCB("TESTMASK", [](std::string_view) { return XSPTXT("ChosenFilter", "B*"), 0; });
+    AIRGCB("TESTACT", [](std::string_view) { return answer; });
+    AIRGCB("TESTMASK", [](std::string_view) { return XSPTXT("ChosenFilter", "B*"), Answer::Done; });
     ASSERT_EQ(UtCmdLine("Test", " /INTERFACE=WINDOWS"), 0);
     QuInit("Test", description);
     if (!isInWindows()) {
@@ -198,13 +198,13 @@ TEST_F(Windows, ARefusedValueKeepsTheDialogWithAllThatWasTyped) {
   EXPECT_EQ(journal(), "");
 
   type({20, 2.4F}, "3");
-  status = 1;  // now the callback refuses
+  answer = Answer::Refused;  // now the callback refuses
   press("OK");
   EXPECT_TRUE(isOpen());
   EXPECT_EQ(at({20, 2.4F}).text(), "3");
   EXPECT_EQ(journal(), "");
 
-  status = 0;
+  answer = Answer::Done;
   press("Apply");
   EXPECT_TRUE(isOpen());
   EXPECT_EQ(journal(), "CREATE POINT P1 3 ON NOBODY PLATE\n");
@@ -294,13 +294,13 @@ TEST_F(Windows, ACallbackChoosesWhatAListShows) {
 TEST_F(Windows, ACallbackUpdatesAndOpensOtherDialogs) {
   static int updates;
   updates = 0;
-  AIRGCB("TESTMASK", [](std::string_view) { return ++updates, 0; });
+  AIRGCB("TESTMASK", [](std::string_view) { return ++updates, Answer::Done; });
   AIRGCB("TESTACT", [](std::string_view action) {
     if (XSTEST(Inquiry::Acc, action)) {
       XSPTVC("UpdateDialog", Strings{"Masked", "Table"});
       XSPTXT("OpenDialog", "Table");
     }
-    return 0;
+    return Answer::Done;
   });
   open("Masked");
   open("Point");

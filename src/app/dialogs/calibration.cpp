@@ -17,7 +17,7 @@ namespace {
 
 // ---- "Define Calibration of Crack Growth Model"
 
-int CGCDFX(std::string_view action) {
+Answer CGCDFX(std::string_view action) {
   return dialogCallback("CGCDFX", action, [](DialogCall& call) {
     if (!call.has("Def+CGC")) return call.unknownAction();
     if (call.has("+Upd")) {
@@ -57,7 +57,7 @@ Status run(DialogCall& call, const Weld& weld) {
   return CGCRUN(weld, names);
 }
 
-int CGCANX(std::string_view action) {
+Answer CGCANX(std::string_view action) {
   return dialogCallback("CGCANX", action, [](DialogCall& call) {
     static LastDisplay last;
     if (isDisplay(call)) return displayPoint(call, "CGCANX", last, CGCDIS);

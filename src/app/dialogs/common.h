@@ -3,15 +3,17 @@
 
 #include <string_view>
 
+#include "base/call_registry.h"
+
 namespace korvelt {
 
 // Files their callbacks.
 void CMNAPI();
 
 // "Service Life"
-int CMNDFX(std::string_view action);
+Answer CMNDFX(std::string_view action);
 
 // "Trace" and "Output": what is traced, and where the trace goes.
-int CMNDBX(std::string_view action);
+Answer CMNDBX(std::string_view action);
 
 }  // namespace korvelt

@@ -27,7 +27,7 @@ constexpr LabelledSetting analysisOptions[] = {
 constexpr LabelledSetting presentation[] = {
     {"ShowSN", crackGrowthSettings.showsSnCurve, "SN Failure curve"}};
 
-int CGMDFX(std::string_view action) {
+Answer CGMDFX(std::string_view action) {
   return dialogCallback("CGMDFX", action, [](DialogCall& call) {
     if (call.has("Def+CGM+Ana+Pre")) return settingsDialog(call, presentation);
     if (!call.has("Def+CGM+Ana+Fai")) return call.unknownAction();
@@ -37,7 +37,7 @@ int CGMDFX(std::string_view action) {
 
 // ---- Runs, prints and displays
 
-int CGMANX(std::string_view action) {
+Answer CGMANX(std::string_view action) {
   return dialogCallback("CGMANX", action, [](DialogCall& call) {
     static LastDisplay last;
     if (isDisplay(call))

@@ -73,7 +73,7 @@ Status assign(DialogCall& call, const Weld& weld, Record<crackGrowthModels> reco
   return Status::Ok;
 }
 
-int CGMASX(std::string_view action) {
+Answer CGMASX(std::string_view action) {
   return dialogCallback("CGMASX", action, [](DialogCall& call) {
     if (!call.has("Ass+CGM")) return call.unknownAction();
     Weld weld;

@@ -98,10 +98,9 @@ void showInFrame() {
   if (!isFrameOutdated) redrawFrame(refreshAction);
 }
 
-int showWhatWaited(std::string_view) {
-  if (!std::exchange(isFrameOutdated, false) || !IMDCHK(FrameFact::IsDrawn)) return 0;
-  int status = 1;
-  return CbCallByName("DISPLAY_REFRESH", refreshAction, status) == 0 ? status : 1;
+Answer showWhatWaited(std::string_view) {
+  if (!std::exchange(isFrameOutdated, false) || !IMDCHK(FrameFact::IsDrawn)) return Answer::Done;
+  return CbCallByName("DISPLAY_REFRESH", refreshAction).value_or(Answer::Refused);
 }
 
 Status createPoint(DialogCall& call) {
@@ -167,7 +166,7 @@ Status fillFrameList(DialogCall& call) {
   return Status::Failed;
 }
 
-int FAPCRX(std::string_view action) {
+Answer FAPCRX(std::string_view action) {
   return dialogCallback("FAPCRX", action, [](DialogCall& call) {
     if (!call.has("Cre+") || !call.has("+FAP+")) return call.unknownAction();
     if (call.has("+Upd")) return Status::Ok;
@@ -180,7 +179,7 @@ int FAPCRX(std::string_view action) {
   });
 }
 
-int FAPDEX(std::string_view action) {
+Answer FAPDEX(std::string_view action) {
   return dialogCallback("FAPDEX", action, [](DialogCall& call) {
     if (!call.has("Del+") || !call.has("+FAP+")) return call.unknownAction();
     std::vector<Record<fatiguePoints>> points;
@@ -197,11 +196,11 @@ int FAPDEX(std::string_view action) {
 
 // ---- Lists and prints
 
-int FAPLSX(std::string_view action) {
+Answer FAPLSX(std::string_view action) {
   return dialogCallback("FAPLSX", action, [](DialogCall& call) { return fillOwnerList(call); });
 }
 
-int FAPPRX(std::string_view action) {
+Answer FAPPRX(std::string_view action) {
   return dialogCallback("FAPPRX", action, [](DialogCall& call) {
     if (!call.has("Pri+") || !call.has("+FAP+")) return call.unknownAction();
     std::vector<Record<fatiguePoints>> points;
@@ -236,7 +235,7 @@ void showTarget(const std::vector<Record<fatiguePoints>>& points) {
   XSPREA(item->ident, static_cast<float>(first.value));
 }
 
-int FAPTAX(std::string_view action) {
+Answer FAPTAX(std::string_view action) {
   return dialogCallback("FAPTAX", action, [](DialogCall& call) {
     if (!call.has("Ass+") || !call.has("+Tar+")) return call.unknownAction();
     std::vector<Record<fatiguePoints>> points;
@@ -280,7 +279,7 @@ void showQuality(const std::vector<Record<fatiguePoints>>& points) {
   }
 }
 
-int FAPIQX(std::string_view action) {
+Answer FAPIQX(std::string_view action) {
   return dialogCallback("FAPIQX", action, [](DialogCall& call) {
     if (!call.has("Ass+") || !call.has("+IsQ+")) return call.unknownAction();
     std::vector<Record<fatiguePoints>> points;

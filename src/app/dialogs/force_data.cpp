@@ -104,7 +104,7 @@ void offerCoefficients(const Weld& weld, Record<forceData> record, ForceDataType
   offerUncertainties(weld.name, forceData, record, parameters);
 }
 
-int FSISIX(std::string_view action) {
+Answer FSISIX(std::string_view action) {
   return dialogCallback("FSISIX", action, [](DialogCall& call) {
     const bool isScf = call.has("Ass+SCF");
     if (!isScf && !call.has("Ass+INF")) return call.unknownAction();
@@ -134,7 +134,7 @@ constexpr ParameterItem transferFactors[] = {{"aTRF", "First TRF factor"},
 constexpr FactorDialog factorDialogs[] = {
     {"Ass+SFF+SCF", scfFactor}, {"Ass+SFF+INF", influenceFactor}, {"Ass+SFF+TRF", transferFactors}};
 
-int FSISFX(std::string_view action) {
+Answer FSISFX(std::string_view action) {
   return dialogCallback("FSISFX", action, [](DialogCall& call) {
     const auto dialog = std::ranges::find_if(
         factorDialogs, [&](const FactorDialog& each) { return call.has(each.action); });
@@ -240,7 +240,7 @@ Status assignFunctions(DialogCall& call, const Weld& weld, Record<forceData> rec
   return Status::Ok;
 }
 
-int FSITRX(std::string_view action) {
+Answer FSITRX(std::string_view action) {
   return dialogCallback("FSITRX", action, [](DialogCall& call) {
     if (!call.has("Ass+TRF")) return call.unknownAction();
     Weld weld;
@@ -252,7 +252,7 @@ int FSITRX(std::string_view action) {
   });
 }
 
-int FSIDTX(std::string_view action) {
+Answer FSIDTX(std::string_view action) {
   return dialogCallback("FSIDTX", action, [](DialogCall& call) {
     if (!call.has("Def+TRF")) return call.unknownAction();
     if (call.has("+Upd")) return XSPTXT("Interp", get(forceSettings.interpolation)), Status::Ok;
@@ -280,7 +280,7 @@ constexpr PresentationItem presentation[] = {{"AbsAxi",
                                               seaSettings.ordinates,
                                               {"Amplitude", "Phase Amplitude", "Real Imaginary"}}};
 
-int FSIPTX(std::string_view action) {
+Answer FSIPTX(std::string_view action) {
   return dialogCallback("FSIPTX", action, [](DialogCall& call) {
     if (!call.has("Def+Pre+TRF")) return call.unknownAction();
     for (const auto& [ident, label, setting, choices] : presentation) {

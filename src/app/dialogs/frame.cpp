@@ -24,7 +24,7 @@ constexpr std::string_view lists[] = {"IMDjnt", "IMDjtt", "IMDjns", "IMDmem", "I
 
 // ---- Lists
 
-int IMDLSX(std::string_view action) {
+Answer IMDLSX(std::string_view action) {
   return dialogCallback("IMDLSX", action, [](DialogCall& call) {
     if (call.action == "SEL+Fil") return call.handOn(EFLSEL);
     const auto list = std::ranges::find_if(
@@ -38,7 +38,7 @@ int IMDLSX(std::string_view action) {
 
 // ---- The results file
 
-int IMDOPX(std::string_view action) {
+Answer IMDOPX(std::string_view action) {
   return dialogCallback("IMDOPX", action, [](DialogCall& call) {
     if (call.has("+Upd")) {
       XSPTXT("Prefix", get(fileSettings.resultsPrefix));
@@ -69,7 +69,7 @@ constexpr LabelItem labelItems[] = {
     {"StaFlg", "Chord and Brace", frameSettings.labelsChordsAndBraces},
 };
 
-int IMDDLX(std::string_view action) {
+Answer IMDDLX(std::string_view action) {
   return dialogCallback("IMDDLX", action, [](DialogCall& call) {
     if (!call.action.starts_with("Dis+") || !call.has("+Lab+")) return call.unknownAction();
     bool isChanged = false;
@@ -89,7 +89,7 @@ int IMDDLX(std::string_view action) {
   });
 }
 
-int IMDDPX(std::string_view action) {
+Answer IMDDPX(std::string_view action) {
   return dialogCallback("IMDDPX", action, [](DialogCall& call) {
     if (!call.action.starts_with("Dis+") || !call.has("+Pre+")) return call.unknownAction();
     std::string mode;
@@ -113,7 +113,7 @@ int IMDDPX(std::string_view action) {
 
 // ---- Fatigue constants
 
-int IMDDFX(std::string_view action) {
+Answer IMDDFX(std::string_view action) {
   return dialogCallback("IMDDFX", action, [](DialogCall& call) {
     constexpr std::string_view idents[] = {"BSFipb", "BSFopb"};
     if (!call.has("+IMD+") || !call.has("+Fat+")) return call.unknownAction();
@@ -135,8 +135,8 @@ int IMDDFX(std::string_view action) {
 
 // ---- Picks: what a person points at becomes the value of a field
 
-int answerPick(std::string_view callback, std::string_view action, std::string_view what,
-               const std::string& name) {
+Answer answerPick(std::string_view callback, std::string_view action, std::string_view what,
+                  const std::string& name) {
   return dialogCallback(callback, action, [&](DialogCall&) {
     if (name.empty()) {
       say(1, {"There is no " + std::string(what) + " at this place."});
@@ -160,17 +160,18 @@ std::string memberWithRole(std::string_view role) {
 }
 
 template <class Name>
-int pick(std::string_view callback, std::string_view action, std::string_view what, Name&& name) {
+Answer pick(std::string_view callback, std::string_view action, std::string_view what,
+            Name&& name) {
   const InSuperelement inside;
   return answerPick(callback, action, what, inside ? name() : "");
 }
 
-int FCXJNT(std::string_view action) { return pick("FCXJNT", action, "joint", pickedJoint); }
-int FCXMEM(std::string_view action) { return pick("FCXMEM", action, "member", pickedMember); }
-int FCXBRA(std::string_view action) {
+Answer FCXJNT(std::string_view action) { return pick("FCXJNT", action, "joint", pickedJoint); }
+Answer FCXMEM(std::string_view action) { return pick("FCXMEM", action, "member", pickedMember); }
+Answer FCXBRA(std::string_view action) {
   return pick("FCXBRA", action, "brace", [] { return memberWithRole("BRACE"); });
 }
-int FCXCHO(std::string_view action) {
+Answer FCXCHO(std::string_view action) {
   return pick("FCXCHO", action, "chord", [] { return memberWithRole("CHORD"); });
 }
 

@@ -3,6 +3,8 @@
 
 #include <string_view>
 
+#include "base/call_registry.h"
+
 namespace korvelt {
 
 // Files their callbacks.
@@ -12,6 +14,6 @@ void IMDAPI();
 void redrawFrame(std::string_view what);
 
 // The callback of all displays of the frame; it also repeats the last one.
-int IMDDIX(std::string_view action);
+Answer IMDDIX(std::string_view action);
 
 }  // namespace korvelt

@@ -115,7 +115,7 @@ Status display(DialogCall& call, bool isRepeated) {
 
 }  // namespace
 
-int IMDDIX(std::string_view action) {
+Answer IMDDIX(std::string_view action) {
   return dialogCallback("IMDDIX", action, [](DialogCall& call) {
     const bool isRepeated = call.action.starts_with("Plo") || call.action.starts_with("Ref");
     const bool isKnown = (isRepeated || call.action.starts_with("Dis+")) && call.has("+Acc") &&

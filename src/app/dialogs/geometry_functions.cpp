@@ -186,7 +186,7 @@ Status assignFactor(DialogCall& call, Record<geometryFunctions> record) {
   return record.setValue(factor, GRR2DP(number));
 }
 
-int CGFASX(std::string_view action) {
+Answer CGFASX(std::string_view action) {
   return dialogCallback("CGFASX", action, [](DialogCall& call) {
     if (!call.has("Ass+") || !call.has("+CGF")) return call.unknownAction();
     Weld weld;
@@ -204,7 +204,7 @@ int CGFASX(std::string_view action) {
   });
 }
 
-int CGFDIX(std::string_view action) {
+Answer CGFDIX(std::string_view action) {
   return dialogCallback("CGFDIX", action, [](DialogCall& call) {
     static LastDisplay last;
     if (!isDisplay(call)) return call.unknownAction();

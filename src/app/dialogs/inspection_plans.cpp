@@ -66,7 +66,7 @@ Status runPlanning(DialogCall& call) {
   return isWhole ? Status::Ok : partlyDone();
 }
 
-int IPLANX(std::string_view action) {
+Answer IPLANX(std::string_view action) {
   return dialogCallback("IPLANX", action, [](DialogCall& call) {
     if (call.has("Run+IPL")) return runPlanning(call);
     if (!call.has("Pri+IPL")) return call.unknownAction();
@@ -80,7 +80,7 @@ int IPLANX(std::string_view action) {
   });
 }
 
-int IPLDEX(std::string_view action) {
+Answer IPLDEX(std::string_view action) {
   return dialogCallback("IPLDEX", action, [](DialogCall& call) {
     if (!call.has("Del+IPL")) return call.unknownAction();
     std::vector<Record<inspectionPlans>> plans;
@@ -110,7 +110,7 @@ void show(const PlanSettings& settings) {
   XSPINT("IPLMxNEv", settings.mostObservations);
 }
 
-int IPLDFX(std::string_view action) {
+Answer IPLDFX(std::string_view action) {
   return dialogCallback("IPLDFX", action, [](DialogCall& call) {
     if (!call.has("Def+IPL")) return call.unknownAction();
     PlanSettings settings = planSettings();
@@ -136,7 +136,7 @@ int IPLDFX(std::string_view action) {
 
 // ----
 
-int IPLLSX(std::string_view action) {
+Answer IPLLSX(std::string_view action) {
   return dialogCallback("IPLLSX", action, [](DialogCall& call) {
     if (!call.has(list)) return call.unknownAction();
     const std::vector<std::string> names = DENLST("*", planNames);

@@ -7,7 +7,7 @@
 
 namespace korvelt {
 
-int CMNDFX(std::string_view action) {
+Answer CMNDFX(std::string_view action) {
   return dialogCallback("CMNDFX", action, [](DialogCall& call) {
     if (!call.has("+CMN+Lif+")) return call.unknownAction();
     if (call.has("+Upd")) {

@@ -21,7 +21,7 @@ constexpr LabelledSetting analysisOptions[] = {
     {"Impf", snSettings.importance, "Importance Factors"},
     {"Sens", snSettings.sensitivities, "Parametric Sensitivity"}};
 
-int SNMDFX(std::string_view action) {
+Answer SNMDFX(std::string_view action) {
   return dialogCallback("SNMDFX", action, [](DialogCall& call) {
     if (!call.has("Def+SNM+Ana+Fai")) return call.unknownAction();
     const Status status = settingsDialog(call, analysisOptions);
@@ -32,7 +32,7 @@ int SNMDFX(std::string_view action) {
 
 // ---- Runs, prints and displays
 
-int SNMANX(std::string_view action) {
+Answer SNMANX(std::string_view action) {
   return dialogCallback("SNMANX", action, [](DialogCall& call) {
     static LastDisplay last;
     if (isDisplay(call))

@@ -17,7 +17,7 @@ constexpr int inform = 2;
 
 // ---- "Critical Miner Sum"
 
-int SNMMSX(std::string_view action) {
+Answer SNMMSX(std::string_view action) {
   return dialogCallback("SNMMSX", action, [](DialogCall& call) {
     if (!call.has("Ass+MiS")) return call.unknownAction();
     Weld weld;
@@ -34,7 +34,7 @@ int SNMMSX(std::string_view action) {
 
 // ---- "Assign SN Curve"
 
-int SNMSNX(std::string_view action) {
+Answer SNMSNX(std::string_view action) {
   return dialogCallback("SNMSNX", action, [](DialogCall& call) {
     if (!call.has("Ass+SNC")) return call.unknownAction();
     Weld weld;

@@ -71,7 +71,7 @@ Status assign(DialogCall& call, const Weld& weld, Record<stressRanges> stressRan
   return Status::Ok;
 }
 
-int STRASX(std::string_view action) {
+Answer STRASX(std::string_view action) {
   return dialogCallback("STRASX", action, [](DialogCall& call) {
     if (!call.has("Ass+STR")) return call.unknownAction();
     Weld weld;
@@ -85,7 +85,7 @@ int STRASX(std::string_view action) {
   });
 }
 
-int STRDIX(std::string_view action) {
+Answer STRDIX(std::string_view action) {
   return dialogCallback("STRDIX", action, [](DialogCall& call) {
     static LastDisplay last;
     if (!isDisplay(call)) return call.unknownAction();

@@ -56,7 +56,7 @@ Status chooseOutput(DialogCall& call) {
 
 }  // namespace
 
-int CMNDBX(std::string_view action) {
+Answer CMNDBX(std::string_view action) {
   return dialogCallback("CMNDBX", action, [](DialogCall& call) {
     const bool isUpdate = call.has("+Upd");
     if (call.has("Dbg+CMN+Trc+")) return isUpdate ? showRoutines() : chooseRoutines(call);

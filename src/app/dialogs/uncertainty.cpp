@@ -42,7 +42,7 @@ void fileShortcut(std::string_view list) {
   fileListTables(list, {"SDV"});
 }
 
-int SDPLSX(std::string_view action) {
+Answer SDPLSX(std::string_view action) {
   return dialogCallback("SDPLSX", action, [](DialogCall& call) {
     const auto offer = [](std::string_view list, const std::vector<std::string>& names) {
       return names.empty() ? XSUNDF(list) : XSPTVC(list, names), Status::Ok;
@@ -64,7 +64,7 @@ int SDPLSX(std::string_view action) {
 
 // ---- Prints
 
-int SDPPRX(std::string_view action) {
+Answer SDPPRX(std::string_view action) {
   return dialogCallback("SDPPRX", action, [](DialogCall& call) {
     if (!call.has("Pri+SDP")) return call.unknownAction();
     if (call.has("+Upd")) return XSUNDF("Names"), Status::Ok;
@@ -82,7 +82,7 @@ int SDPPRX(std::string_view action) {
   });
 }
 
-int SDVPRX(std::string_view action) {
+Answer SDVPRX(std::string_view action) {
   return dialogCallback("SDVPRX", action, [](DialogCall& call) {
     const bool isSafetyLevel = call.has("+Saf");
     if (!isSafetyLevel && !call.has("+Unc")) return call.unknownAction();

@@ -193,7 +193,7 @@ Status assignSafetyLevel(DialogCall& call, const std::vector<int>& values) {
 
 }  // namespace
 
-int SDVASX(std::string_view action) {
+Answer SDVASX(std::string_view action) {
   return dialogCallback("SDVASX", action, [](DialogCall& call) {
     const bool isSafetyLevel = call.has("Ass+Saf");
     if (!isSafetyLevel && !call.has("Ass+Unc")) return call.unknownAction();

@@ -2,9 +2,11 @@
 
 #include <string_view>
 
+#include "base/call_registry.h"
+
 namespace korvelt {
 
 // "Assign Uncertainty Value" and "Assign Safety Level"
-int SDVASX(std::string_view action);
+Answer SDVASX(std::string_view action);
 
 }  // namespace korvelt

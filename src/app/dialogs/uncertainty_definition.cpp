@@ -171,7 +171,7 @@ Status change(DialogCall& call, int definition, const ParameterDistribution& bef
 
 }  // namespace
 
-int SDPDFX(std::string_view action) {
+Answer SDPDFX(std::string_view action) {
   return dialogCallback("SDPDFX", action, [](DialogCall& call) {
     if (!call.has("Def+Unc")) return call.unknownAction();
     const bool isAccepted = call.has("+Acc");

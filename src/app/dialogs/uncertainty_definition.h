@@ -2,9 +2,11 @@
 
 #include <string_view>
 
+#include "base/call_registry.h"
+
 namespace korvelt {
 
 // "Define Uncertainty"
-int SDPDFX(std::string_view action);
+Answer SDPDFX(std::string_view action);
 
 }  // namespace korvelt

@@ -50,7 +50,7 @@ void offerDistributionFactors(const std::string& diagram, Record<waveModels> rec
                      items.first(items.size() - (hasSkewness ? 0 : 1)));
 }
 
-int WSSSDX(std::string_view action) {
+Answer WSSSDX(std::string_view action) {
   return dialogCallback("WSSSDX", action, [](DialogCall& call) {
     if (!call.has("Ass+WSS+Dis")) return call.unknownAction();
     std::string diagram;
@@ -63,7 +63,7 @@ int WSSSDX(std::string_view action) {
   });
 }
 
-int WSSSFX(std::string_view action) {
+Answer WSSSFX(std::string_view action) {
   return dialogCallback("WSSSFX", action, [](DialogCall& call) {
     if (!call.has("Ass+SFF+WSS")) return call.unknownAction();
     std::span<const ParameterItem> items = spreadingItems;

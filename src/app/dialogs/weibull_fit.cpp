@@ -95,7 +95,7 @@ Status chooseProbabilistic(DialogCall& call) {
   return Status::Ok;
 }
 
-int STRDFX(std::string_view action) {
+Answer STRDFX(std::string_view action) {
   return dialogCallback("STRDFX", action, [](DialogCall& call) {
     if (!call.has("Def+STR")) return call.unknownAction();
     const bool isProbabilistic = call.has("+Pro"), isUpdate = call.has("+Upd");

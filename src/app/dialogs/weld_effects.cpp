@@ -88,7 +88,7 @@ Status assignFactor(DialogCall& call, Record<weldEffects> record) {
   return record.setValue(factor, GRR2DP(number));
 }
 
-int CGWASX(std::string_view action) {
+Answer CGWASX(std::string_view action) {
   return dialogCallback("CGWASX", action, [](DialogCall& call) {
     if (!call.has("Ass+") || !call.has("+CGW")) return call.unknownAction();
     Weld weld;
@@ -111,7 +111,7 @@ int CGWASX(std::string_view action) {
   });
 }
 
-int CGWDFX(std::string_view action) {
+Answer CGWDFX(std::string_view action) {
   return dialogCallback("CGWDFX", action, [](DialogCall& call) {
     if (!call.has("Def+CGW+PDC")) return call.unknownAction();
     constexpr LabelledSetting cutOff[] = {
@@ -122,7 +122,7 @@ int CGWDFX(std::string_view action) {
   });
 }
 
-int CGWDIX(std::string_view action) {
+Answer CGWDIX(std::string_view action) {
   return dialogCallback("CGWDIX", action, [](DialogCall& call) {
     static LastDisplay last;
     if (!isDisplay(call)) return call.unknownAction();

@@ -111,22 +111,22 @@ Status takeNumbers(Record<snModels> record, const StochasticSnCurve& curve) {
 
 // What the SN curves call after a curve was changed, and before one is deleted.
 
-int curveChanged(std::string_view curve) {
+Answer curveChanged(std::string_view curve) {
   for (const int each : recordsOf(table)) {
     if (get(each, table.curve) != curve) continue;
     (void)setSNMSNC(Record<snModels>(each), curve, -1);
     MSGUST(2);
   }
-  return 0;
+  return Answer::Done;
 }
 
-int curveDeleted(std::string_view curve) {
+Answer curveDeleted(std::string_view curve) {
   for (const int each : recordsOf(table)) {
     if (get(each, table.curve) != curve) continue;
     constexpr int dropped = -1;
     MSGUST(setSNMSNC(Record<snModels>(each), "", -1) == Status::Ok ? dropped : 2);
   }
-  return 0;
+  return Answer::Done;
 }
 
 }  // namespace

@@ -55,21 +55,21 @@ constexpr TableDescription description{.table = table,
 
 constexpr std::string_view uncertainValues = "SDVunc";  // a list that then needs filling again
 
-int WSSNEW(std::string_view diagram) {
+Answer WSSNEW(std::string_view diagram) {
   int record;
-  if (recordOf<waveModels>(diagram) != noRecord) return 0;
+  if (recordOf<waveModels>(diagram) != noRecord) return Answer::Done;
   XSPINT(uncertainValues, 1);
   const Status status = waveModels.create(diagram, ScatterFit::None, record);
   MSGUST(2);
-  return status == Status::Ok ? 0 : 1;
+  return status == Status::Ok ? Answer::Done : Answer::Refused;
 }
 
-int WSSDEN(std::string_view diagram) {
+Answer WSSDEN(std::string_view diagram) {
   auto record = recordOf<waveModels>(diagram);
   XSPINT(uncertainValues, 1);
   const Status status = waveModels.remove(record);
   MSGUST(2);
-  return status == Status::Ok ? 0 : 1;
+  return status == Status::Ok ? Answer::Done : Answer::Refused;
 }
 
 }  // namespace

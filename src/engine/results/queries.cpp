@@ -22,12 +22,12 @@ int sormSetting(int stored) {
 
 constexpr int startFromLastStep = 2;  // added to where searches start
 
-struct Answer {
+struct KnownKey {
   std::string_view key, stored;
   int (*translate)(int) = [](int value) { return value; };
 };
 
-constexpr Answer answers[] = {
+constexpr KnownKey knownKeys[] = {
     {"ANALYSIS TYPE", "ANATYP"},
     {"CAL MET PROB", method},
     {"CAL MET CPRB", method},
@@ -138,10 +138,10 @@ int PIANCD(std::string_view name) {
 }
 
 int PIGEIR(const StoredResult& result, std::string_view key) {
-  for (const Answer& answer : answers) {
-    if (answer.key != trimEnd(key)) continue;
-    const std::optional<int> stored = RSIVAL(result, answer.stored);
-    return stored ? answer.translate(*stored) : 0;
+  for (const KnownKey& known : knownKeys) {
+    if (known.key != trimEnd(key)) continue;
+    const std::optional<int> stored = RSIVAL(result, known.stored);
+    return stored ? known.translate(*stored) : 0;
   }
   if (const OptionRow* option = optionOfSetting(key); option && !option->isReal()) {
     const std::optional<int> stored = RSIVAL(result, option->name);

@@ -50,7 +50,7 @@ Status acceptExtreme(DialogCall& call) {
   return Status::Ok;
 }
 
-int CBASEX(std::string_view action) {
+Answer CBASEX(std::string_view action) {
   return dialogCallback("CBASEX", action, [](DialogCall& call) {
     if (!call.has("Ass+Exv+")) return call.unknownAction();
     return call.has("+Acc") ? acceptExtreme(call) : (showExtreme(), Status::Ok);
@@ -106,7 +106,7 @@ Status acceptBounds(DialogCall& call) {
   return Status::Ok;
 }
 
-int CBASOB(std::string_view action) {
+Answer CBASOB(std::string_view action) {
   return dialogCallback("CBASOB", action, [](DialogCall& call) {
     if (!call.has("Ass+SIn+")) return call.unknownAction();
     return call.has("+Acc") ? acceptBounds(call) : (showBounds(), Status::Ok);
@@ -115,7 +115,7 @@ int CBASOB(std::string_view action) {
 
 // ---- Sublevel integration
 
-int CBASSL(std::string_view action) {
+Answer CBASSL(std::string_view action) {
   return dialogCallback("CBASSL", action, [](DialogCall& call) {
     if (!call.has("Ass+SLI+")) return call.unknownAction();
     std::string variable, state;
@@ -164,7 +164,7 @@ Status acceptMeasured(DialogCall& call) {
   return Status::Ok;
 }
 
-int CBASMV(std::string_view action) {
+Answer CBASMV(std::string_view action) {
   return dialogCallback("CBASMV", action, [](DialogCall& call) {
     if (!call.has("Ass+Msv+")) return call.unknownAction();
     return call.has("+Acc") ? acceptMeasured(call) : (showMeasured(), Status::Ok);
@@ -207,7 +207,7 @@ Status acceptCorrelation(DialogCall& call) {
   return PIASCO(variables, isBasic ? CorrelationOf::Values : CorrelationOf::Fractiles, coefficient);
 }
 
-int CBASCO(std::string_view action) {
+Answer CBASCO(std::string_view action) {
   return dialogCallback("CBASCO", action, [](DialogCall& call) {
     if (!call.has("Ass+Cor+")) return call.unknownAction();
     if (call.has("+Acc")) return acceptCorrelation(call);
@@ -248,7 +248,7 @@ Status acceptConditioning(DialogCall& call) {
   return status;
 }
 
-int CBASCN(std::string_view action) {
+Answer CBASCN(std::string_view action) {
   return dialogCallback("CBASCN", action, [](DialogCall& call) {
     if (!call.has("Ass+Con+")) return call.unknownAction();
     return call.has("+Acc") ? acceptConditioning(call) : (showConditioning(), Status::Ok);

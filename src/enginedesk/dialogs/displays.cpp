@@ -81,7 +81,7 @@ void restoreItems() {
 
 // ---- Callbacks
 
-int CBDISP(std::string_view action) {
+Answer CBDISP(std::string_view action) {
   return dialogCallback("CBDISP", action, [](DialogCall& call) {
     const Status status = display(call);
     if (status == Status::Ok && call.has("+Acc")) {
@@ -94,7 +94,7 @@ int CBDISP(std::string_view action) {
 }
 
 // Repeats the last display of CBDISP after the model was closed and opened again.
-int CBPLOT(std::string_view action) {
+Answer CBPLOT(std::string_view action) {
   return dialogCallback("CBPLOT", action, [](DialogCall&) {
     restoreItems();
     const std::string displayed = get(displaySettings.action);

@@ -97,7 +97,7 @@ Status showFit(DialogCall& call) {
   return (isFitted ? RPPLFT : RPPLSP)(variable);
 }
 
-int CBPLDI(std::string_view action) {
+Answer CBPLDI(std::string_view action) {
   return dialogCallback("CBPLDI", action,
                         [](DialogCall& call) { return displayDistributions(call); });
 }

@@ -129,13 +129,13 @@ Status eventDialog(EventDialog dialog) {
   return dialog.call.has("+Acc") ? accept(dialog) : show(dialog);
 }
 
-int CBCREV(std::string_view action) {
+Answer CBCREV(std::string_view action) {
   return dialogCallback("CBCREV", action, [](DialogCall& call) {
     return call.has("Cre+Eve+") ? eventDialog({call}) : call.unknownAction();
   });
 }
 
-int CBCHEV(std::string_view action) {
+Answer CBCHEV(std::string_view action) {
   return dialogCallback("CBCHEV", action, [](DialogCall& call) {
     return call.has("Cha+Eve+") ? eventDialog({.call = call, .isNew = false})
                                 : call.unknownAction();

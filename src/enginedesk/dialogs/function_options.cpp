@@ -124,7 +124,7 @@ Status accept(DialogCall& call) {
   return Status::Ok;
 }
 
-int CBASFO(std::string_view action) {
+Answer CBASFO(std::string_view action) {
   return dialogCallback("CBASFO", action, [](DialogCall& call) {
     if (!call.has("Ass+FOp+")) return call.unknownAction();
     if (call.has("+Acc")) return accept(call);

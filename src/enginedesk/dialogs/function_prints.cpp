@@ -91,7 +91,7 @@ Status printPoint(DialogCall& call) {
   return isKept ? status : Status::Failed;
 }
 
-int CBPRFU(std::string_view action) {
+Answer CBPRFU(std::string_view action) {
   return dialogCallback("CBPRFU", action, [](DialogCall& call) {
     if (!call.has("Pri+Fun+")) return call.unknownAction();
     for (const ChosenReport& report : reports) {

@@ -328,13 +328,13 @@ Status functionDialog(FunctionDialog dialog) {
   return dialog.call.has("+Fil") ? fill(dialog) : show(dialog);
 }
 
-int CBCRFU(std::string_view action) {
+Answer CBCRFU(std::string_view action) {
   return dialogCallback("CBCRFU", action, [](DialogCall& call) {
     return call.has("Cre+Fun+") ? functionDialog({call}) : call.unknownAction();
   });
 }
 
-int CBCHFU(std::string_view action) {
+Answer CBCHFU(std::string_view action) {
   return dialogCallback("CBCHFU", action, [](DialogCall& call) {
     return call.has("Cha+Fun+") ? functionDialog({.call = call, .isNew = false})
                                 : call.unknownAction();

@@ -173,7 +173,7 @@ Status getPoint(DialogCall& call, TargetSpace target) {
   });
 }
 
-int CBGET(std::string_view action) {
+Answer CBGET(std::string_view action) {
   return dialogCallback("CBGET", action, [](DialogCall& call) {
     if (!call.has("Get+")) return call.unknownAction();
     if (call.has("+USp+")) return getPoint(call, TargetSpace::U);

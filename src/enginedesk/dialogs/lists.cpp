@@ -141,7 +141,7 @@ void CBLSEV(int event) {
 
 // ---- Filling
 
-int CBLIST(std::string_view action) {
+Answer CBLIST(std::string_view action) {
   return dialogCallback("CBLIST", action, [](DialogCall& call) {
     const std::string_view ident = call.action.substr(0, call.action.find('+'));
     const auto shown = std::ranges::find(shownLists, ident, &ShownList::ident);

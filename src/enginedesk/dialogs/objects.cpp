@@ -55,7 +55,7 @@ Status copyFunction(const std::string& name, const std::string& copy) {
   return PICRSF(formula);
 }
 
-int CBCOPY(std::string_view action) {
+Answer CBCOPY(std::string_view action) {
   return dialogCallback("CBCOPY", action, [](DialogCall& call) {
     const Kind* kind = kindOf(call);
     if (!kind || kind->kind == ModelObject::Result || !call.has("+Acc"))
@@ -78,7 +78,7 @@ int CBCOPY(std::string_view action) {
 
 // ---- Renaming
 
-int CBRENA(std::string_view action) {
+Answer CBRENA(std::string_view action) {
   return dialogCallback("CBRENA", action, [](DialogCall& call) {
     const Kind* kind = kindOf(call);
     if (!kind || !call.has("+Acc")) return call.unknownAction();
@@ -124,14 +124,14 @@ Status deleteChosen(DialogCall& call) {
   return Status::Ok;
 }
 
-int CBDEEV(std::string_view action) { return dialogCallback("CBDEEV", action, deleteChosen); }
-int CBDERV(std::string_view action) { return dialogCallback("CBDERV", action, deleteChosen); }
-int CBDESF(std::string_view action) { return dialogCallback("CBDESF", action, deleteChosen); }
-int CBDERE(std::string_view action) { return dialogCallback("CBDERE", action, deleteChosen); }
+Answer CBDEEV(std::string_view action) { return dialogCallback("CBDEEV", action, deleteChosen); }
+Answer CBDERV(std::string_view action) { return dialogCallback("CBDERV", action, deleteChosen); }
+Answer CBDESF(std::string_view action) { return dialogCallback("CBDESF", action, deleteChosen); }
+Answer CBDERE(std::string_view action) { return dialogCallback("CBDERE", action, deleteChosen); }
 
 // ---- Saving
 
-int CBSAVE(std::string_view action) {
+Answer CBSAVE(std::string_view action) {
   return dialogCallback("CBSAVE", action, [](DialogCall& call) {
     if (call.action != "Sav+Res+Acc") return call.unknownAction();
     std::string name, description;
@@ -146,7 +146,7 @@ int CBSAVE(std::string_view action) {
 
 // ---- The protection of what the program itself has made
 
-int CBDBUG(std::string_view action) {
+Answer CBDBUG(std::string_view action) {
   return dialogCallback("CBDBUG", action, [](DialogCall& call) {
     if (!call.has("Dbg+PRB+")) return call.unknownAction();
     bool on = PDWRPR();

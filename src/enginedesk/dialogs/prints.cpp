@@ -22,16 +22,16 @@ Status printChosen(DialogCall& call, std::string_view what, ObjectReport print) 
   return readChosen("Name", what, names) ? print(names) : Status::Failed;
 }
 
-int CBPRRV(std::string_view action) {
+Answer CBPRRV(std::string_view action) {
   return dialogCallback("CBPRRV", action,
                         [](DialogCall& call) { return printChosen(call, "variables", RPVARS); });
 }
-int CBPREV(std::string_view action) {
+Answer CBPREV(std::string_view action) {
   return dialogCallback("CBPREV", action,
                         [](DialogCall& call) { return printChosen(call, "events", RPEVNT); });
 }
 
-int CBPRCO(std::string_view action) {
+Answer CBPRCO(std::string_view action) {
   return dialogCallback("CBPRCO", action, [](DialogCall& call) {
     return printChosen(call, "univariate variables", RPCORR);
   });
@@ -83,7 +83,7 @@ bool readPoints(DialogCall& call, DistributionPoints& points) {
 
 namespace {
 
-int CBPRDI(std::string_view action) {
+Answer CBPRDI(std::string_view action) {
   return dialogCallback("CBPRDI", action, [](DialogCall& call) {
     if (!call.has("Pri+Dis+")) return call.unknownAction();
     if (!call.has("+Acc")) return showPointCount(), Status::Ok;
@@ -96,7 +96,7 @@ int CBPRDI(std::string_view action) {
 
 // ---- The current result
 
-int CBPRRE(std::string_view action) {
+Answer CBPRRE(std::string_view action) {
   return dialogCallback("CBPRRE", action, [](DialogCall& call) {
     if (!call.has("Pri+Res+")) return call.unknownAction();
     if (!currentResult().exists()) {
@@ -115,11 +115,11 @@ int CBPRRE(std::string_view action) {
   });
 }
 
-int CBPRPS(std::string_view action) {
+Answer CBPRPS(std::string_view action) {
   return dialogCallback("CBPRPS", action, [](DialogCall&) { return RPPSTD(); });
 }
 
-int CBPRCS(std::string_view action) {
+Answer CBPRCS(std::string_view action) {
   return dialogCallback("CBPRCS", action, [](DialogCall&) { return printAnalysisSettings(); });
 }
 

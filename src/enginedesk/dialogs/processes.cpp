@@ -69,7 +69,7 @@ Status acceptTime(DialogCall& call, const TimeDialog& dialog, ProcessTime time) 
   return PIASTV(variable, time, value);
 }
 
-int CBASTM(std::string_view action) {
+Answer CBASTM(std::string_view action) {
   return dialogCallback("CBASTM", action, [](DialogCall& call) {
     constexpr std::size_t place = 8, length = 3;
     if (call.action.size() < place + length) return call.unknownAction();
@@ -82,7 +82,7 @@ int CBASTM(std::string_view action) {
 
 // ---- Continuous processes: derivatives in time
 
-int CBASTD(std::string_view action) {
+Answer CBASTD(std::string_view action) {
   return dialogCallback("CBASTD", action, [](DialogCall& call) {
     std::string variable, choice, derivative;
     if (!call.has("+Acc")) {
@@ -151,7 +151,7 @@ Status resampling(DialogCall& call) {
   return PIASPR(variable, status == "On");
 }
 
-int CBASDP(std::string_view action) {
+Answer CBASDP(std::string_view action) {
   return dialogCallback("CBASDP", action, [](DialogCall& call) {
     if (call.has("Ass+DPr+RSM")) return resampling(call);
     if (call.has("Ass+DPr+RRu")) return stepUpdate(call);
@@ -159,8 +159,8 @@ int CBASDP(std::string_view action) {
   });
 }
 
-int CBASRR(std::string_view action) { return dialogCallback("CBASRR", action, stepUpdate); }
-int CBASRS(std::string_view action) { return dialogCallback("CBASRS", action, resampling); }
+Answer CBASRR(std::string_view action) { return dialogCallback("CBASRR", action, stepUpdate); }
+Answer CBASRS(std::string_view action) { return dialogCallback("CBASRS", action, resampling); }
 
 }  // namespace
 

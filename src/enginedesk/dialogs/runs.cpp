@@ -183,7 +183,7 @@ Status run(DialogCall& call) {
   return keepsSettings ? RPCALS(currentResult()) : Status::Ok;
 }
 
-int CBCALC(std::string_view action) {
+Answer CBCALC(std::string_view action) {
   return dialogCallback("CBCALC", action, [](DialogCall& call) {
     if (!call.has("Run+")) return call.unknownAction();
     if (call.has("+Acc")) return run(call);

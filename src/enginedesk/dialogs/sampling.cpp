@@ -87,7 +87,7 @@ Status accept(DialogCall& call) {
   return setPISTRA(variable, strata);
 }
 
-int CBASSI(std::string_view action) {
+Answer CBASSI(std::string_view action) {
   return dialogCallback("CBASSI", action, [](DialogCall& call) {
     if (!call.has("Ass+Sim+Den")) return call.unknownAction();
     return call.has("+Acc") ? accept(call) : show(call);

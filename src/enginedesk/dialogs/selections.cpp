@@ -55,7 +55,7 @@ Status selectLibraries(DialogCall& call) {
   return Status::Ok;
 }
 
-int CBSLCM(std::string_view action) {
+Answer CBSLCM(std::string_view action) {
   return dialogCallback("CBSLCM", action, [](DialogCall& call) {
     if (call.has("Sel+Met+"))
       return call.has("+Acc") ? storeSettings(methods) : showSettings(methods);

@@ -61,7 +61,7 @@ Status settingDialog(DialogCall& call) {
   return show(dialog->settings);
 }
 
-int showAndStore(std::string_view action) {
+Answer showAndStore(std::string_view action) {
   return dialogCallback("Engine settings", action, settingDialog);
 }
 

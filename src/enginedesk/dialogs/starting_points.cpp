@@ -96,7 +96,7 @@ Status accept(const Target& target) {
   return Status::Ok;
 }
 
-int CBASSP(std::string_view action) {
+Answer CBASSP(std::string_view action) {
   return dialogCallback("CBASSP", action, [](DialogCall& call) {
     if (!call.has("Ass+StP+")) return call.unknownAction();
     if (call.has("+Acc")) {
@@ -121,7 +121,7 @@ int CBASSP(std::string_view action) {
   });
 }
 
-int CBPRSP(std::string_view action) {
+Answer CBPRSP(std::string_view action) {
   return dialogCallback("CBPRSP", action, [](DialogCall& call) {
     if (!call.has("Pri+StP+")) return call.unknownAction();
     if (!call.has("+Acc")) return XSUNDF("Name"), Status::Ok;

@@ -102,7 +102,7 @@ void remindOfOption() {
   MSGUSE(1);
 }
 
-int CBASPS(std::string_view action) {
+Answer CBASPS(std::string_view action) {
   return dialogCallback("CBASPS", action, [](DialogCall& call) {
     if (!call.has("Ass+PSt+")) return call.unknownAction();
     if (!call.has("+Acc")) return showStudy(call, onlyStudy), Status::Ok;
@@ -115,7 +115,7 @@ int CBASPS(std::string_view action) {
   });
 }
 
-int CBASP2(std::string_view action) {
+Answer CBASP2(std::string_view action) {
   return dialogCallback("CBASP2", action, [](DialogCall& call) {
     if (!call.has("Ass+PS2+")) return call.unknownAction();
     if (!call.has("+Acc")) {
@@ -190,7 +190,7 @@ Status selectSensitivities() {
   return DAPUTA(sensitivitySelection, kept) == Status::Ok ? status : Status::Failed;
 }
 
-int CBASSC(std::string_view action) {
+Answer CBASSC(std::string_view action) {
   return dialogCallback("CBASSC", action, [](DialogCall& call) {
     if (!call.has("Ass+Sen+Sva+")) return call.unknownAction();
     if (call.has("+Acc")) return selectSensitivities();
@@ -233,7 +233,7 @@ Status acceptIncrement(DialogCall& call) {
   return Status::Ok;
 }
 
-int CBASPI(std::string_view action) {
+Answer CBASPI(std::string_view action) {
   return dialogCallback("CBASPI", action, [](DialogCall& call) {
     if (!call.has("Ass+Sen+Inc+")) return call.unknownAction();
     return call.has("+Acc") ? acceptIncrement(call) : (showIncrement(), Status::Ok);

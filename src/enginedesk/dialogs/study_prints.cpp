@@ -56,7 +56,7 @@ Status printColumns(DialogCall& call) {
   return RPPSPR(currentResult(), chosen.kind, chosen.coordinate, chosen.columns);
 }
 
-int CBREPS(std::string_view action) {
+Answer CBREPS(std::string_view action) {
   return dialogCallback("CBREPS", action, [](DialogCall& call) {
     const bool isDisplay = call.has("Dis+Res+");
     if (!isDisplay && !call.has("Pri+Res+")) return call.unknownAction();

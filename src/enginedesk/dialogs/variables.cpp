@@ -159,13 +159,13 @@ Status variableDialog(VariableDialog dialog) {
   return call.has("+Fil") ? fill(dialog) : show(dialog);
 }
 
-int CBCRRV(std::string_view action) {
+Answer CBCRRV(std::string_view action) {
   return dialogCallback("CBCRRV", action, [](DialogCall& call) {
     return call.has("Cre+Var+") ? variableDialog({call}) : call.unknownAction();
   });
 }
 
-int CBCHRV(std::string_view action) {
+Answer CBCHRV(std::string_view action) {
   return dialogCallback("CBCHRV", action, [](DialogCall& call) {
     return call.has("Cha+Var+") ? variableDialog({.call = call, .isNew = false})
                                 : call.unknownAction();

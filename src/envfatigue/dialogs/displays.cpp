@@ -68,7 +68,7 @@ Status displaySpreading(DialogCall& call) {
   return Status::Ok;
 }
 
-int EFCDIS(std::string_view action) {
+Answer EFCDIS(std::string_view action) {
   return dialogCallback("EFCDIS", action, [](DialogCall& call) {
     const auto display = std::ranges::find_if(listDisplays, [&](const ListDisplay& each) {
       return call.has("Dis+" + std::string(each.object) + "+");
@@ -91,7 +91,7 @@ int EFCDIS(std::string_view action) {
 }
 
 // Repeats the last display of EFCDIS on the device that is chosen now.
-int EFCPLO(std::string_view) {
+Answer EFCPLO(std::string_view) {
   const std::string display = get(displaySettings.action);
   XSCLRB();
   XSPTXT("Name", get(seaSettings.shownName));
@@ -120,7 +120,7 @@ bool readChoice(DialogCall& call, bool hasFroudes, TransferChoice& choice) {
          call.get("TrfNam", "Transfer function", choice.names);
 }
 
-int EFDTRF(std::string_view action) {
+Answer EFDTRF(std::string_view action) {
   return dialogCallback("EFDTRF", action, [](DialogCall& call) {
     const bool hasFroudes = XSTEST(Inquiry::Flag, "FroudeList");
     if (call.has("+Upd")) return validate("Froude", hasFroudes), Status::Ok;

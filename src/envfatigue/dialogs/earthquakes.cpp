@@ -65,13 +65,13 @@ Status create(DialogCall& call, std::span<const EarthquakeKind> kinds, std::stri
 
 }  // namespace
 
-int EFCEQS(std::string_view action) {
+Answer EFCEQS(std::string_view action) {
   return dialogCallback("EFCEQS", action, [](DialogCall& call) {
     return create(call, spectra, "Displacement", "earthquake spectrum");
   });
 }
 
-int EFCEQD(std::string_view action) {
+Answer EFCEQD(std::string_view action) {
   return dialogCallback("EFCEQD", action, [](DialogCall& call) {
     return create(call, dampings, "Constant", "earthquake damping function");
   });

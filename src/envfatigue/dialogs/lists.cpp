@@ -75,7 +75,7 @@ constexpr DialogList dialogLists[] = {
 
 }  // namespace
 
-int EFCLST(std::string_view action) {
+Answer EFCLST(std::string_view action) {
   return dialogCallback("EFCLST", action, [](DialogCall& call) {
     const std::string_view ident = call.action.substr(0, call.action.find('+'));
     return offer(ident, ident) ? Status::Ok : call.unknownAction();

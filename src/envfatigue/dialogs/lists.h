@@ -3,9 +3,11 @@
 
 #include <string_view>
 
+#include "base/call_registry.h"
+
 namespace korvelt {
 
-int EFCLST(std::string_view action);  // fills a named list, "SNCurve+Fil"
+Answer EFCLST(std::string_view action);  // fills a named list, "SNCurve+Fil"
 
 // Lets wave directions be typed with whole turns more or less: 225 for -135.
 void fileDirectionShortcut();

@@ -205,7 +205,7 @@ Status create(DialogCall& call) {
 
 }  // namespace
 
-int EFLSEL(std::string_view action) {
+Answer EFLSEL(std::string_view action) {
   return dialogCallback("EFLSEL", action, [](DialogCall& call) {
     if (call.action != "SEL+Fil") {
       line("EFLSEL called with strange action text:", call.action);
@@ -218,7 +218,7 @@ int EFLSEL(std::string_view action) {
   });
 }
 
-int EFRTRF(std::string_view action) {
+Answer EFRTRF(std::string_view action) {
   return dialogCallback("EFRTRF", action, [](DialogCall& call) {
     if (call.has("+Acc")) return create(call);
     if (call.has("+Fil")) return fillList(call);

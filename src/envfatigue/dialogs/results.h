@@ -3,13 +3,15 @@
 
 #include <string_view>
 
+#include "base/call_registry.h"
+
 namespace korvelt {
 
 // Fills the list "SEL": the places of the superelements that have results. The program's own list
 // callback of this name calls it.
-int EFLSEL(std::string_view action);
+Answer EFLSEL(std::string_view action);
 
 // Its panel in the dialog "Create Transfer Function".
-int EFRTRF(std::string_view action);
+Answer EFRTRF(std::string_view action);
 
 }  // namespace korvelt

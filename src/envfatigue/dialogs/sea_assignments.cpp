@@ -169,7 +169,7 @@ Status assignShape(DialogCall& call) {
 
 }  // namespace
 
-int EFAWDP(std::string_view action) {
+Answer EFAWDP(std::string_view action) {
   return dialogCallback("EFAWDP", action, [](DialogCall& call) {
     if (!call.has("Ass+WDP+")) return call.unknownAction();
     double angle = 0;
@@ -186,7 +186,7 @@ int EFAWDP(std::string_view action) {
   });
 }
 
-int EFAWST(std::string_view action) {
+Answer EFAWST(std::string_view action) {
   return dialogCallback("EFAWST", action, [](DialogCall& call) {
     if (!call.has("Ass+WSt+")) return call.unknownAction();
     double angle = 0;
@@ -204,7 +204,7 @@ int EFAWST(std::string_view action) {
   });
 }
 
-int EFAWSS(std::string_view action) {
+Answer EFAWSS(std::string_view action) {
   return dialogCallback("EFAWSS", action, [](DialogCall& call) {
     if (call.has("+Acc")) return assignShape(call);
     if (!call.has("+Upd")) return call.unknownAction();
@@ -213,7 +213,7 @@ int EFAWSS(std::string_view action) {
   });
 }
 
-int EFAWSF(std::string_view action) {
+Answer EFAWSF(std::string_view action) {
   return dialogCallback("EFAWSF", action, [](DialogCall& call) {
     if (!call.has("Ass+WSF+")) return call.unknownAction();
     std::string name, spreading;

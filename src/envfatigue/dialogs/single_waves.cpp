@@ -107,7 +107,7 @@ Status accept(DialogCall& call, double angle, SingleWaves& waves) {
 
 }  // namespace
 
-int EFAINW(std::string_view action) {
+Answer EFAINW(std::string_view action) {
   return dialogCallback("EFAINW", action, [](DialogCall& call) {
     if (call.action == "Ass+IWa+Upd") return XSPVAL("OccVec", 0), Status::Ok;
     double angle = 0;

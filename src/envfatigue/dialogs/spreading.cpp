@@ -93,7 +93,7 @@ Status accept(DialogCall& call, bool isNew) {
 
 }  // namespace
 
-int EFCWSF(std::string_view action) {
+Answer EFCWSF(std::string_view action) {
   return dialogCallback("EFCWSF", action, [](DialogCall& call) {
     const bool isNew = call.has("Cre+WSF");
     if (!isNew && !call.has("Cha+WSF")) return call.unknownAction();

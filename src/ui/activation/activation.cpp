@@ -26,13 +26,11 @@
 namespace korvelt {
 namespace {
 
-constexpr int refused = 1;
-constexpr int endProgram = -1;
+using enum Answer;
 
 struct Activation {
   bool completesDialog = false;  // in a window: the action is to be written to the journal
   bool valuesStored = false;     // the dialog values hold those of the present dialog
-  int status = 0;
 };
 Activation current;
 
@@ -44,9 +42,9 @@ void fillListsBelow(const Item& parent) {
   }
 }
 
-int refuse(std::string_view message) {
+Answer refuseWith(std::string_view message) {
   QuMsgEmit(MessageKind::Error, message);
-  return current.status = refused;
+  return Refused;
 }
 
 // What is left open in the dialog that a button accepts; empty when nothing is.
@@ -70,19 +68,19 @@ void prepare(Item& item) {
 // wait there for the rest of their command.
 bool mustWaitForTypedCommand() {
   if (!current.completesDialog || !QuJnlPending()) return false;
-  refuse("Complete linemode command first.\n");
+  refuseWith("Complete linemode command first.\n");
   return true;
 }
 
 // Calls a callback and applies what it asks for. One that fails but leaves something in the model
 // has done a part of the command: the journal needs it, and what follows goes on.
-int call(Item& item, std::string_view name, const std::string& action) {
-  const int status = QuCbkCall(name, action);
+Answer call(Item& item, std::string_view name, const std::string& action) {
+  const Answer answer = QuCbkCall(name, action);
   QuFlagsAfterCallback(item);
-  if (status == endProgram) QuExit();
-  if (status != refused || !changesStand()) return status;
+  if (answer == EndProgram) QuExit();
+  if (answer != Refused || !changesStand()) return answer;
   noteRefusedCommand();
-  return 0;
+  return Done;
 }
 
 void writeJournal(Item& item) {
@@ -109,39 +107,40 @@ bool isOperation(const Item& item) {
   return item.type == ItemType::PushButton && item.parent()->type == ItemType::Selection;
 }
 
-int QuCbkAccept(Item& item) {
-  int status = 0;
+Answer QuCbkAccept(Item& item) {
+  Answer answer = Done;
   CallbackRequests next;
   if (!item.acceptCallback.empty()) {
-    if (const std::string missing = whatIsMissing(item); !missing.empty()) return refuse(missing);
+    if (const std::string missing = whatIsMissing(item); !missing.empty())
+      return refuseWith(missing);
     prepare(item);
     if (current.completesDialog && item.exits) QuExitProgram();
-    if (mustWaitForTypedCommand()) return refused;
-    status = call(item, item.acceptCallback, QuCbkActionTxt(item, CallbackKind::Accept));
-    if (status == refused) return refused;
+    if (mustWaitForTypedCommand()) return Refused;
+    answer = call(item, item.acceptCallback, QuCbkActionTxt(item, CallbackKind::Accept));
+    if (answer == Refused) return Refused;
     if (item.exits) QuExit();
     next = callbackRequests();
   }
   writeJournal(item);
-  if (status == 0) refreshLists(item);
+  if (answer == Done) refreshLists(item);
 
-  while (status == 0 && !next.nextCallback.empty()) {
+  while (answer == Done && !next.nextCallback.empty()) {
     if (next.nextAction.empty()) next.nextAction = QuCbkActionTxt(item, CallbackKind::Accept);
     QuFlagsBeforeCallback(item);
-    status = call(item, next.nextCallback, next.nextAction);
-    if (status == 0) {
+    answer = call(item, next.nextCallback, next.nextAction);
+    if (answer == Done) {
       next = callbackRequests();
       refreshLists(item);
     }
   }
-  return status;
+  return answer;
 }
 
-int QuCbkUpdateFill(Item& item) {
+Answer QuCbkUpdateFill(Item& item) {
   current.valuesStored = false;
-  int status = QuCbkUpdate(item);
+  Answer answer = QuCbkUpdate(item);
   Item* dialog = QuItemDialog(item);
-  if (status == refused || !dialog) return status;
+  if (answer == Refused || !dialog) return answer;
 
   for (Item* each = QuItemNextInDialog(*dialog); each; each = QuItemNextInDialog(*each)) {
     if (each->fillCallback.empty()) continue;
@@ -149,44 +148,44 @@ int QuCbkUpdateFill(Item& item) {
       prepare(item);
       current.valuesStored = true;
     }
-    status = QuCbkFill(*each);
-    if (status == refused) return refused;
+    answer = QuCbkFill(*each);
+    if (answer == Refused) return Refused;
   }
-  return status;
+  return answer;
 }
 
-int activate(Item& item) {
+Answer activate(Item& item) {
   if (!item.acceptCallback.empty())
-    if (const int status = QuCbkAccept(item); status != 0) return status;
-  if (!QuItemDialog(item)) return item.updateCallback.empty() ? 0 : QuCbkUpdate(item);
-  return isDialog(item) || item.init ? QuCbkUpdateFill(item) : 0;
+    if (const Answer answer = QuCbkAccept(item); answer != Done) return answer;
+  if (!QuItemDialog(item)) return item.updateCallback.empty() ? Done : QuCbkUpdate(item);
+  return isDialog(item) || item.init ? QuCbkUpdateFill(item) : Done;
 }
 
 // A callback that belongs to no item.
-int callIfFiled(std::string_view name) {
-  if (!CbAddress(name)) return 0;
+Answer callIfFiled(std::string_view name) {
+  if (!CbAddress(name)) return Done;
   prepare(topItem());
-  const int status = QuCbkCall(name, " ");
-  if (status == 0) QuFlagsAfterCallback(topItem());
-  return status;
+  const Answer answer = QuCbkCall(name, " ");
+  if (answer == Done) QuFlagsAfterCallback(topItem());
+  return answer;
 }
 
 // What callbacks refuse leaves nothing behind.
-int carryOut(Item& item) {
+Answer carryOut(Item& item) {
   ModelChanges changes;
   HeldMessages messages;
-  const int status = activate(item);
-  if (status != 0 && changes.undo()) {
+  const Answer answer = activate(item);
+  if (answer != Done && changes.undo()) {
     messages.keepProblems();
     ListRefreshAll();
   }
-  return status;
+  return answer;
 }
 
 }  // namespace
 
-int QuItemActivate(Item& item, From from) {
-  if (item.exits && !mayLeave()) return current.status = refused;
+Answer QuItemActivate(Item& item, From from) {
+  if (item.exits && !mayLeave()) return Refused;
   if (!item.interrupt.empty()) savePointBeforeWork();
   const Work work(item.interrupt);
   current = {};
@@ -194,93 +193,92 @@ int QuItemActivate(Item& item, From from) {
   if (isDialog(item)) fillListsBelow(item);
   if (from == From::Window) {
     if (QuTtyActive(item))
-      return refuse(
+      return refuseWith(
           "This dialogbox is active in linemode.\n"
           "Please go back to linemode and complete the command.\n");
     current.completesDialog = completesDialog(item);
     if (current.completesDialog && isOperation(item)) item.parent()->SelSetAction(item);
   }
   // Its buttons act for it.
-  if (item.type == ItemType::Selection) return 0;
+  if (item.type == ItemType::Selection) return Done;
 
   if (!item.setState.empty()) QuSetState(item.setState);
-  const int status = carryOut(item);
+  const Answer answer = carryOut(item);
   if (from == From::Window) QuInterruptClear();
-  return current.status = status;
+  return answer;
 }
 
-int QuCbkUpdate(Item& item) {
+Answer QuCbkUpdate(Item& item) {
   const Item* dialog = QuItemDialog(item);
   const std::string& callback =
       item.updateCallback.empty() && dialog ? dialog->updateCallback : item.updateCallback;
-  if (callback.empty()) return 0;
+  if (callback.empty()) return Done;
 
   prepare(item);
   current.valuesStored = true;
   if (current.completesDialog && item.exits) QuExitProgram();
-  if (mustWaitForTypedCommand()) return refused;
-  const int status = call(item, callback, QuCbkActionTxt(item, CallbackKind::Update));
-  if (status == refused) return refused;
+  if (mustWaitForTypedCommand()) return Refused;
+  const Answer answer = call(item, callback, QuCbkActionTxt(item, CallbackKind::Update));
+  if (answer == Refused) return Refused;
   fetchValues(item);
   if (item.exits) QuExit();
   writeJournal(item);
   refreshLists(item);
-  return status;
+  return answer;
 }
 
-int QuCbkFill(Item& item) {
-  if (item.fillCallback.empty()) return 0;
+Answer QuCbkFill(Item& item) {
+  if (item.fillCallback.empty()) return Done;
   // The values on offer and the chosen one travel under the same Ident.
   const bool hasChoice = item.type == ItemType::ListBox || item.type == ItemType::PFListBox;
   if (hasChoice) XSUNDF(item.key());
-  const int status = QuCbkCall(item.fillCallback, QuCbkActionTxt(item, CallbackKind::Fill));
-  if (status != 0)
+  const Answer answer = QuCbkCall(item.fillCallback, QuCbkActionTxt(item, CallbackKind::Fill));
+  if (answer != Done)
     QuMsgEmit(
         MessageKind::Error,
         "        QuCbkFill: Error returned from application call back : " + item.name() + "\n");
-  if (status == endProgram) QuExit();
-  if (status == refused) return refused;
+  if (answer == EndProgram) QuExit();
+  if (answer == Refused) return Refused;
 
   item.VecAiToItem();
   if (hasChoice) {
     XSUNDF(item.key());
     item.ItemToAi();
   }
-  return status;
+  return answer;
 }
 
-int QuCbkHelp(Item& item, From from) {
+std::optional<Answer> QuCbkHelp(Item& item, From from) {
   const HelpPlace place = from == From::Window ? HelpPlace::Window : HelpPlace::Prompt;
   HelpFound found = HelpFound::No;
   if (!item.helpKey.empty()) found = QuHelpShow(item.helpKey, place);
   if (!item.helpCallback.empty()) {
     prepare(item);
-    const int status = QuCbkCall(item.helpCallback, QuCbkActionTxt(item, CallbackKind::Help));
-    if (status == endProgram) QuExit();
-    if (status != 0) return status;
+    const Answer answer = QuCbkCall(item.helpCallback, QuCbkActionTxt(item, CallbackKind::Help));
+    if (answer == EndProgram) QuExit();
+    if (answer != Done) return answer;
   }
-  return found == HelpFound::NothingMore ? -1 : 0;
+  return found == HelpFound::NothingMore ? std::nullopt : std::optional(Done);
 }
 
-int QuCbkPick(Item& item, const std::function<void()>& describe) {
+Answer QuCbkPick(Item& item, const std::function<void()>& describe) {
   XSCLRB();
   QuFlagsBeforeCallback(item);
   describe();
-  const int status = call(item, item.pickCallback, QuCbkActionTxt(item, CallbackKind::Pick));
-  if (status == refused) return refused;
+  const Answer answer = call(item, item.pickCallback, QuCbkActionTxt(item, CallbackKind::Pick));
+  if (answer == Refused) return Refused;
   refreshLists(item);
-  return status;
+  return answer;
 }
 
-int QuCbkHelpList(Item& item, std::string_view pattern, const Strings& names, ValueType type) {
-  if (pattern.empty() || item.helpCallback.empty()) return 0;
+void QuCbkHelpList(Item& item, std::string_view pattern, const Strings& names, ValueType type) {
+  if (pattern.empty() || item.helpCallback.empty()) return;
   setHelpItems(QuWordList(pattern, names), type);
-  const int status = QuCbkHelp(item, From::Line);
+  (void)QuCbkHelp(item, From::Line);
   setHelpItems({}, ValueType::Text);
-  return status;
 }
 
-int QuStartApp() { return callIfFiled("StartApplication"); }
+Answer QuStartApp() { return callIfFiled("StartApplication"); }
 void tellCommandFileIsRead() { (void)callIfFiled("CommandFileRead"); }
 
 }  // namespace korvelt

@@ -7,18 +7,19 @@
 //     QuCbkUpdate...  the same for the dialog that opens or changes: its callback fills in values,
 //                     then the lists of its items are filled
 //
-// A callback is found by name in the call registry. It returns 0 when done, 1 to refuse (the dialog
-// stays, nothing is journalled), -1 to end the program; any other value counts as not done. Unless
-// it is done, the model is as it was before, whatever the callback had changed. Where a part is
-// done and stands (partlyDone in dialogs/dialog_callback.h), the command goes on and is journalled,
-// and counts as refused for the exit code. Code: activation.cpp (the flows), callbacks.cpp (one
-// call, the test callbacks)
+// A callback is found by name in the call registry (base/call_registry.h). When it refuses, the
+// dialog stays and nothing is journalled. Unless it is done, the model is as it was before,
+// whatever the callback had changed. Where a part is done and stands (partlyDone in
+// dialogs/dialog_callback.h), the command goes on and is journalled, and counts as refused for the
+// exit code. Code: activation.cpp (the flows), callbacks.cpp (one call, the test callbacks)
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 
+#include "base/call_registry.h"
 #include "ui/items/item_queries.h"
 
 namespace korvelt {
@@ -26,31 +27,32 @@ namespace korvelt {
 // Who activates: line mode enters values into the items itself; a window's values are read first.
 enum class From { Line, Window };
 
-int QuItemActivate(Item& item, From from);
+Answer QuItemActivate(Item& item, From from);
 
-// The single flows; each returns the callback's status, 0 when the item has no such callback.
-int QuCbkUpdate(Item& item);
-int QuCbkFill(Item& item);
-int QuCbkHelp(Item& item, From from);
+// The single flows; each returns what the callback answers, Done when the item has none.
+Answer QuCbkUpdate(Item& item);
+Answer QuCbkFill(Item& item);
+
+// The same for help. Nothing when the help file has told all there is.
+std::optional<Answer> QuCbkHelp(Item& item, From from);
 
 // Asks the item's callback what was picked. It finds the entries of the pick (XSPTXT and its like,
-// called by `describe`) and leaves the values; 1 when nothing was hit.
-int QuCbkPick(Item& item, const std::function<void()>& describe);
+// called by `describe`) and leaves the values; it refuses when nothing was hit.
+Answer QuCbkPick(Item& item, const std::function<void()>& describe);
 
 // Help on the alternatives of an item that match `pattern`; the callback finds them under
 // "HelpItemList".
-int QuCbkHelpList(Item& item, std::string_view pattern, const Strings& names, ValueType type);
+void QuCbkHelpList(Item& item, std::string_view pattern, const Strings& names, ValueType type);
 
-// The callback filed as "StartApplication", when there is one; a status that is not 0 ends the
-// start.
-int QuStartApp();
+// The callback filed as "StartApplication", when there is one; the start ends unless it is done.
+Answer QuStartApp();
 
 // The callback filed as "CommandFileRead", when there is one: what may wait while a command file is
 // read, as pictures do that show each change, happens there.
 void tellCommandFileIsRead();
 
 // Calls the routine filed under a name. One that is not filed gives a warning and counts as done.
-int QuCbkCall(std::string_view name, std::string_view action);
+Answer QuCbkCall(std::string_view name, std::string_view action);
 
 // Reports of callback calls: 0 none, 1 those that fail, 2 all.
 void traceCallbacks(int level);

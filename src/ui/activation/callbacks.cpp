@@ -18,18 +18,18 @@ void show(MessageKind kind, std::string_view action) {
 
 }  // namespace
 
-int QuCbkCall(std::string_view name, std::string_view action) {
+Answer QuCbkCall(std::string_view name, std::string_view action) {
   if (traceLevel > 1) trace(MessageKind::Information, "Calling: ", name, action, "\n");
   const Callback routine = CbAddress(name);
   if (!routine) {
     trace(MessageKind::Warning, "Unknown: ", name, action, ". Not installed.\n");
-    return 0;
+    return Answer::Done;
   }
-  const int status = routine(action);
-  if (status != 0 && traceLevel > 0)
+  const Answer answer = routine(action);
+  if (answer != Answer::Done && traceLevel > 0)
     trace(MessageKind::Error, "Call of: ", name, action,
-          " returned status = " + std::to_string(status) + "\n");
-  return status;
+          " returned status = " + std::to_string(static_cast<int>(answer)) + "\n");
+  return answer;
 }
 
 void traceCallbacks(int level) { traceLevel = level; }
@@ -38,14 +38,14 @@ int callbackTrace() { return traceLevel; }
 void QuCbkInstall() {
   CbRegister("CBKMsgErr", [](std::string_view action) {
     show(MessageKind::Warning, action);
-    return 1;
+    return Answer::Refused;
   });
   CbRegister("CBKMsgOK", [](std::string_view action) {
     show(MessageKind::Information, action);
-    return 0;
+    return Answer::Done;
   });
-  CbRegister("CBKDumErr", [](std::string_view) { return 1; });
-  CbRegister("CBKDumOK", [](std::string_view) { return 0; });
+  CbRegister("CBKDumErr", [](std::string_view) { return Answer::Refused; });
+  CbRegister("CBKDumOK", [](std::string_view) { return Answer::Done; });
 }
 
 }  // namespace korvelt

@@ -38,20 +38,20 @@ Status partlyDone() {
   return Status::Failed;
 }
 
-int dialogCallback(std::string_view routine, std::string_view action,
-                   FunctionRef<Status(DialogCall&)> body) {
+Answer dialogCallback(std::string_view routine, std::string_view action,
+                      FunctionRef<Status(DialogCall&)> body) {
   constexpr int errorsInBox = 2, noBox = 9;
   const bool traced = KRVTRQ(routine);
   const std::string shown = traced ? std::string(routine) + "('" + std::string(action) + "')" : "";
   if (traced) writeTrace("CALL " + shown);
   DialogCall call(routine, action);
-  const int status = body(call) == Status::Ok ? 0 : 1;
+  const Answer answer = body(call) == Status::Ok ? Answer::Done : Answer::Refused;
   MSGUST(call.programmingError_ ? noBox : errorsInBox);
   if (traced) {
-    const std::string end = status == 0 ? "" : " with ISTAT " + std::to_string(status);
+    const std::string end = answer == Answer::Done ? "" : " with ISTAT 1";
     writeTrace(std::vector<std::string>{"EXIT " + shown + end, ""});
   }
-  return status;
+  return answer;
 }
 
 }  // namespace korvelt

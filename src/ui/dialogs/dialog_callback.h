@@ -1,6 +1,6 @@
 // How a dialog callback of the application is written:
 //
-//   int CMNDFX(std::string_view action) {
+//   Answer CMNDFX(std::string_view action) {
 //     return dialogCallback("CMNDFX", action, [](DialogCall& call) {
 //       if (!call.has("+CMN+Lif+")) return call.unknownAction();
 //       float start, end;
@@ -51,10 +51,13 @@ class DialogCall {
   Status unknownAction();
 
   // Another callback does what this one was asked.
-  Status handOn(Callback other) const { return other(action) == 0 ? Status::Ok : Status::Failed; }
+  Status handOn(Callback other) const {
+    return other(action) == Answer::Done ? Status::Ok : Status::Failed;
+  }
 
  private:
-  friend int dialogCallback(std::string_view, std::string_view, FunctionRef<Status(DialogCall&)>);
+  friend Answer dialogCallback(std::string_view, std::string_view,
+                               FunctionRef<Status(DialogCall&)>);
 
   static ValueRead readValue(std::string_view ident, std::string& value) {
     return XSGTXT(ident, value);
@@ -85,7 +88,7 @@ class DialogCall {
 // The command is in the journal, and counts as refused for the exit code.
 Status partlyDone();
 
-int dialogCallback(std::string_view routine, std::string_view action,
-                   FunctionRef<Status(DialogCall&)> body);
+Answer dialogCallback(std::string_view routine, std::string_view action,
+                      FunctionRef<Status(DialogCall&)> body);
 
 }  // namespace korvelt

@@ -2,7 +2,7 @@
 // writes its value here; the callback reads and changes values; afterwards the items read them back
 // (activation/callback_exchange.h does both).
 //
-//   int CMNDFX(std::string_view action) {
+//   Answer CMNDFX(std::string_view action) {
 //     double life;
 //     if (XSTEST(Inquiry::Acc, action) && XSGDBL("Life", life)) ...
 //

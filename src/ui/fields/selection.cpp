@@ -74,7 +74,7 @@ class Selection : public Item {
   void showHelp(std::string_view text) override;
   void logValue() override;
 
-  int run();
+  Answer run();
   void SelSetAction(const Item& button) override { pressed_ = operationNamed(button.name()); }
   bool SelFirstFlag() const override { return !hasChanged_; }
   bool isOpen() const { return isOpen_; }
@@ -151,29 +151,29 @@ void Selection::showList() const {
   QuMsgEmit(MessageKind::Information);
 }
 
-int Selection::run() {
+Answer Selection::run() {
   const Operation* operation = std::exchange(current_, nullptr);
   Item* button = operation ? buttonOf(*operation) : nullptr;
   if (!button) {
     if (!isOpen_) forgetInput();
-    return 0;
+    return Answer::Done;
   }
-  int status = QuItemActivate(*button, From::Line);
-  if (status == 0 && operation == listing) {
+  Answer answer = QuItemActivate(*button, From::Line);
+  if (answer == Answer::Done && operation == listing) {
     showList();
     QuJnlDiscardOperation(*this);
     if (!isOpen_) QuJnlAdd(TokenKind::Word, "( )", this);
-  } else if (status == 0) {
+  } else if (answer == Answer::Done) {
     hasChanged_ = true;
   } else if (isOpen_) {
     // The series goes on without it.
     noteRefusedCommand();
     QuJnlDiscardOperation(*this);
-    status = 0;
+    answer = Answer::Done;
   }
   if (default_ == only) default_ = include;
   if (!isOpen_) forgetInput();
-  return status;
+  return answer;
 }
 
 // ---- Line mode
@@ -327,7 +327,7 @@ void Selection::logValue() {
 
 std::unique_ptr<Item> makeSelection() { return std::make_unique<Selection>(); }
 
-int SelRunAction(Item& selection) { return dynamic_cast<Selection&>(selection).run(); }
+Answer SelRunAction(Item& selection) { return dynamic_cast<Selection&>(selection).run(); }
 
 void showSelected(Item& selection, const Item& button) {
   if (operationNamed(button.name()) == listing) dynamic_cast<Selection&>(selection).showList();

@@ -5,12 +5,13 @@
 // Code: selection.cpp
 #pragma once
 
+#include "base/call_registry.h"
 #include "ui/items/item.h"
 
 namespace korvelt {
 
-// Carries out the operation that was entered; returns the callback's status.
-int SelRunAction(Item& selection);
+// Carries out the operation that was entered.
+Answer SelRunAction(Item& selection);
 
 // The same for an operation whose button was pressed in a window: "List" shows its objects.
 void showSelected(Item& selection, const Item& button);

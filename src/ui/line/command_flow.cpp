@@ -116,9 +116,9 @@ void goBack(int steps) {
 // Runs the callbacks of an item that has its input. A refusal takes the command back as far as the
 // callback says.
 bool accept(Item& item) {
-  const int status =
+  const Answer answer =
       item.type == ItemType::Selection ? SelRunAction(item) : QuItemActivate(item, From::Line);
-  if (status == 0) return true;
+  if (answer == Answer::Done) return true;
 
   const int steps = takeStepsBack();
   forgetErrors();

@@ -30,8 +30,7 @@ void listChoices(Item& item, std::string_view text) {
 
 // Sections of the help file and the help callback, then what the item itself can tell.
 void explain(Item& item, std::string_view text) {
-  constexpr int nothingMore = -1;
-  if (QuCbkHelp(item, From::Line) == nothingMore) return;
+  if (!QuCbkHelp(item, From::Line)) return;
   if (!choosesChild(item)) {
     item.showHelp(text);
     QuMsgEmit(MessageKind::Information);

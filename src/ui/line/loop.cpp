@@ -151,7 +151,7 @@ bool isCommandUnderWay() { return !input.continuation.empty() || commandStack().
 
 std::string startSession(StartupAnswer answer) {
   if (answer == StartupAnswer::Completed) openJournal();
-  if (QuStartApp() != 0) QuExit(1);
+  if (QuStartApp() != Answer::Done) QuExit(1);
   ListFillAll();
 
   std::string prompt = QuTtyPrompt();

@@ -60,7 +60,7 @@ void takeSwitches() {
   }
 }
 
-int changeSwitches(std::string_view action) {
+Answer changeSwitches(std::string_view action) {
   if (action == "Dbg+Cbk+Upd") {
     offerSwitches();
   } else if (action == "Dbg+Cbk+Acc") {
@@ -68,21 +68,21 @@ int changeSwitches(std::string_view action) {
   } else {
     QuMsgEmit(MessageKind::Error,
               "QuDebugCbkCbk called with illegal Action: " + std::string(action) + "\n");
-    return 1;
+    return Answer::Refused;
   }
-  return 0;
+  return Answer::Done;
 }
 
 // The menu is obsolete, so that only command files offer it, until it is made visible.
-int changeVisibility(std::string_view action) {
+Answer changeVisibility(std::string_view action) {
   const bool show = action == "Dbg+Vis+Acc";
-  if (!show && action != "Dbg+Hid+Acc") return 1;
+  if (!show && action != "Dbg+Hid+Acc") return Answer::Refused;
   for (const auto& menu : topItem().children()) {
     if (menu->type != ItemType::PullDown || !CsEqualNc(menu->name(), "Debug")) continue;
     menu->obsolete = !show;
-    return 0;
+    return Answer::Done;
   }
-  return 1;
+  return Answer::Refused;
 }
 
 }  // namespace

@@ -20,13 +20,13 @@
 namespace korvelt {
 namespace {
 
-int emit() {
+Answer emit() {
   QuMsgEmit(MessageKind::Information);
-  return 0;
+  return Answer::Done;
 }
 
 template <const std::string_view& text>
-int show(std::string_view) {
+Answer show(std::string_view) {
   addHelpText(text);
   return emit();
 }
@@ -37,11 +37,11 @@ bool offersOverall(const Item& menuBar) {
   return (hasHelpFile() && !menuBar.helpKey.empty()) || !menuBar.helpCallback.empty();
 }
 
-int showOverall(std::string_view) {
-  return std::max(0, QuCbkHelp(topItem(), isInWindows() ? From::Window : From::Line));
+Answer showOverall(std::string_view) {
+  return QuCbkHelp(topItem(), isInWindows() ? From::Window : From::Line).value_or(Answer::Done);
 }
 
-int showAboutHelp(std::string_view) {
+Answer showAboutHelp(std::string_view) {
   QuHelpHeader("About Help");
   QuHelpSubheader("The Help Menu:");
   if (offersOverall(topItem()))
@@ -50,31 +50,31 @@ int showAboutHelp(std::string_view) {
   return emit();
 }
 
-int openPage(std::string_view purpose, const std::string& page) {
+Answer openPage(std::string_view purpose, const std::string& page) {
   const std::string address = "https://talvo.example/" + page;
   QuMsgEmit(MessageKind::Information, "Starting web browser to " + std::string(purpose) + " ...\n");
-  if (run(std::array<std::string, 2>{"xdg-open", address}, Wait::No).started) return 0;
+  if (run(std::array<std::string, 2>{"xdg-open", address}, Wait::No).started) return Answer::Done;
   QuMsgEmit(MessageKind::Error, "Cannot start a web browser for " + address + "\n");
-  return 1;
+  return Answer::Refused;
 }
 
-int openDocuments(std::string_view action) {
+Answer openDocuments(std::string_view action) {
   const std::string program = QuStartupInfo().module;
   if (action.find("+Man+Web+Acc") != action.npos)
     return openPage("locate user manual", "manuals/" + program + "_UM.pdf");
   if (action.find("+Sta+Web+Acc") != action.npos)
     return openPage("read status list", "status/" + program + "/" + program + ".html");
   QuMsgEmit(MessageKind::Information, "Starting status list program...\n");
-  if (UtStatusProgram() == 0) return 0;
+  if (UtStatusProgram() == 0) return Answer::Done;
   QuMsgEmit(MessageKind::Error, "Cannot find status list program\n");
-  return 1;
+  return Answer::Refused;
 }
 
 void showFact(std::string_view name, std::string_view value) {
   if (!CsIsBlank(value)) QuHelpLine(padded(name, 17) + ":  " + std::string(CsTrim(value)));
 }
 
-int showSupport(std::string_view) {
+Answer showSupport(std::string_view) {
   const Banner program = GETBAN(0);
   const Installation& machine = UTINST();
   QuHelpHeader("Support");
@@ -109,12 +109,12 @@ int showSupport(std::string_view) {
   return emit();
 }
 
-int showSelecting(std::string_view) {
+Answer showSelecting(std::string_view) {
   QuHelpSelecting(true);
   return emit();
 }
 
-int showBuiltIns(std::string_view) {
+Answer showBuiltIns(std::string_view) {
   QuHelpHeader("Programming mode - Builtin facilities");
   QuHelpLine("show <name>    or: ? <name>   gives a description of <name>.");
   QuHelpSubheader("Constants:");
@@ -127,7 +127,7 @@ int showBuiltIns(std::string_view) {
   return emit();
 }
 
-int showVariables(std::string_view) {
+Answer showVariables(std::string_view) {
   QuHelpHeader("Programming mode - Variables");
   QuTtySymHelp(SymbolKind::Variables);
   QuHelpHeader({});

@@ -224,15 +224,15 @@ void reportIllegal(std::string_view routine, std::string_view action) {
 
 }  // namespace
 
-int DACSET(std::string_view action) {
+Answer DACSET(std::string_view action) {
   if (isMenu(action)) {
     markEntries(action);
-    return 0;
+    return Answer::Done;
   }
   for (const DeviceList& list : deviceLists) {
     if (action != list.action) continue;
     fill(list);
-    return 0;
+    return Answer::Done;
   }
   for (const Dialog& dialog : dialogs) {
     if (!action.starts_with(dialog.action)) continue;
@@ -244,10 +244,10 @@ int DACSET(std::string_view action) {
       status = dialog.store ? dialog.store() : storeSettings(dialog.items);
     else
       reportIllegal(dialog.routine, action);
-    return status == Status::Ok ? 0 : 1;
+    return status == Status::Ok ? Answer::Done : Answer::Refused;
   }
   reportIllegal("DACSET", action);
-  return 1;
+  return Answer::Refused;
 }
 
 void DAREGC() { CbRegister("DACSET", DACSET); }

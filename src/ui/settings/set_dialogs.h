@@ -5,10 +5,12 @@
 
 #include <string_view>
 
+#include "base/call_registry.h"
+
 namespace korvelt {
 
 // Files DACSET, the callback of all these dialogs and of the menu itself; once, at the start.
 void DAREGC();
-int DACSET(std::string_view action);
+Answer DACSET(std::string_view action);
 
 }  // namespace korvelt

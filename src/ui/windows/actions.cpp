@@ -80,7 +80,7 @@ bool act(Item& item) {
     MessageBox problems(MessageBox::Content::Problems);
     const Busy busy;
     if (window) window->fetch();
-    succeeded = QuItemActivate(item, From::Window) == 0;
+    succeeded = QuItemActivate(item, From::Window) == Answer::Done;
     if (succeeded)
       requests = callbackRequests();
     else
@@ -141,7 +141,7 @@ void explain(Item& item) {
   if (state.isBusy) return;
   const MessageBox help(MessageBox::Content::Everything);
   const Busy busy;
-  if (QuCbkHelp(item, From::Window) != -1) addControlHelp(item);
+  if (QuCbkHelp(item, From::Window)) addControlHelp(item);
   QuMsgEmit(MessageKind::Information);
 }
 

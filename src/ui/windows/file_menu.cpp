@@ -11,11 +11,11 @@ namespace {
 
 constexpr const char* callback = "FileMenuCbk";
 
-int FileMenuCbk(std::string_view action) {
+Answer FileMenuCbk(std::string_view action) {
   if (action == "Fil+Pri+Set+Acc") desktop().choosePrinter();
   if (action == "Fil+Linemode+On+Acc") XSCLRS(noCommandLine);
   if (action == "Fil+Clipboard+On+Acc") XSCLRS(noClipboard);
-  return 0;
+  return Answer::Done;
 }
 
 Item& fileMenu(Item& menuBar) {

@@ -91,7 +91,7 @@ void QuGraPointPicked(int x, int y, int keyboard) {
   Item* const item = armedItem();
   if (!item) return;
   const bool isForConsole = item == armed.byConsole;
-  const int status = QuCbkPick(*item, [&] {
+  const Answer answer = QuCbkPick(*item, [&] {
     XSPTXT("PickIdent", item->key());
     XSPINT("PickWindow", 1);
     XSPTXT("PickButton", "Left");
@@ -101,7 +101,7 @@ void QuGraPointPicked(int x, int y, int keyboard) {
     XSPTXT("PickMode", isForConsole ? "Line" : "Graphics");
   });
   Strings values, descriptions;
-  if (status != 0 || !XSGTVC("PickHitValue", values) || values.empty()) return;
+  if (answer != Answer::Done || !XSGTVC("PickHitValue", values) || values.empty()) return;
   const bool isDescribed =
       XSGTVC("PickHitDesc", descriptions) && descriptions.size() == values.size();
   QuMsgEmit(MessageKind::Information,
