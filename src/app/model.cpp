@@ -44,7 +44,7 @@ bool isCommandFile(const std::string& fileName) {
 bool isAcceptable(std::string_view name, const std::string& fileName, const std::string& journal,
                   ModelStatus status) {
   if (CsIsBlank(name)) {
-    say(102, {"No Model name specified"});
+    say(102, "No Model name specified");
     return false;
   }
   if (fileName.size() > longestModelFileName) {
@@ -84,7 +84,7 @@ bool isAcceptable(std::string_view name, const std::string& fileName, const std:
 // What the person can do about the error for which the database has refused a file.
 void advise(Opening failure, const std::string& fileName) {
   if (failure == Opening::NoAccess)
-    say(0, {"Close it in other programs, or choose a folder that you may write to."});
+    say(0, "Close it in other programs, or choose a folder that you may write to.");
   if (failure != Opening::NoModel) return;
   line("This is no model, or a damaged one.");
   if (UtAccess(copyOf(fileName), Access::Exists)) {

@@ -41,14 +41,14 @@ void announce(std::string_view notice, std::string_view fileName) {
 }
 
 Opening refuse() {
-  say(0, {""});
+  say(0, "");
   say(2, {"Internal data structure is not readable.", "Cannot use this database"});
-  say(0, {""});
+  say(0, "");
   return Opening::Failed;
 }
 
 Opening refuseVersion(const Session& writer) {
-  say(0, {""});
+  say(0, "");
   line("WARNING: Cannot use this database.");
   line("");
   line("This version of KORVELT :", programBanner.version, "requires");

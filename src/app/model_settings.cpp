@@ -8,7 +8,7 @@
 #include "base/listing/devices.h"
 #include "base/listing/page_writer.h"
 #include "base/listing/print_table.h"
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "database/settings.h"
 #include "database/standard_settings.h"
 #include "ui/session.h"
@@ -73,8 +73,7 @@ Status KRVPTI() {
   if (!failed) failed = PTDDEV("SCREEN", UTUNIT().output, PrintDevice::Screen, device);
   if (!failed) failed = PTSDEV("SCREEN", device);
   if (!failed) return Status::Ok;
-  say(3, {PTMTXT(failed)});
-  return Status::Failed;
+  return refuseAt(3, PTMTXT(failed));
 }
 
 }  // namespace korvelt

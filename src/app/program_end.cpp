@@ -35,8 +35,8 @@ bool closeModel() {
     say(0, {"", "Database file closed"});
     return listingIsComplete;
   }
-  say(0, {""});
-  say(2, {"Cannot close database file properly"});
+  say(0, "");
+  say(2, "Cannot close database file properly");
   return false;
 }
 

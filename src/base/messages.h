@@ -1,4 +1,8 @@
-// Messages to the user. A message is built line by line, then issued with a level:
+// Messages to the user. Most have one line, made of texts and numbers, and a level:
+//
+//   say(0, "Selected the result:", name);
+//
+// Longer ones are built line by line, then issued:
 //
 //   line("Start time:", start, "must be smaller than end time:", end);
 //   line("Cannot change the service life");
@@ -77,7 +81,9 @@ void MSGCLR();
 // default level, 99 the default level with a box, -100 asks a question.
 void MSGUSE(int level);
 
-// Issues a message of these lines, which is all that most messages need.
+// Issues a message of one line, as `line` makes it, or of these lines.
+template <class First, class... More>
+void say(int level, const First& first, const More&... more);
 void say(int level, std::initializer_list<std::string_view> lines);
 
 // Shows the message as an internal error of `routine` and ends the program.
@@ -148,6 +154,12 @@ template <class First, class... More>
 void line(const First& first, const More&... more) {
   MSGPUT(asText(first));
   (MSGTXT(1, asText(more)), ...);
+}
+
+template <class First, class... More>
+void say(int level, const First& first, const More&... more) {
+  line(first, more...);
+  MSGUSE(level);
 }
 
 inline void fillNextField(std::string_view text) { MSGFTX(text); }

@@ -24,8 +24,7 @@ Status refuse(const Words&... why) {
 // `level` is one of `MSGUSE`.
 template <class... Words>
 Status refuseAt(int level, const Words&... why) {
-  line(why...);
-  MSGUSE(level);
+  say(level, why...);
   return Status::Failed;
 }
 

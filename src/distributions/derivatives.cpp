@@ -3,7 +3,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "distributions/distribution.h"
 #include "distributions/extremes.h"
 #include "distributions/families.h"
@@ -118,9 +118,7 @@ Status differentiateInput(const Distribution& distribution, std::span<const doub
     const double lower = tryInput(i, input[i] - steps[i], below);
     if (!(upper > lower)) {
       reportWithParameters(LibraryMessage::NoValueFromFractile, distribution, z[0]);
-      line("Cannot calculate derivative of Fractile wrt. V and/or Parameter");
-      MSGUSE(1);
-      return Status::Failed;
+      return refuseAt(1, "Cannot calculate derivative of Fractile wrt. V and/or Parameter");
     }
     for (std::size_t j = 0; j < x.size(); ++j)
       dxdp[k * x.size() + j] = (above[j] - below[j]) / (upper - lower);

@@ -79,8 +79,7 @@ int shown(int colour) { return drawing().hasColour || colour == background ? col
 std::optional<int> colourNumber(std::string_view name) {
   if (const int position = CsArrAbbrev(standard, name); position >= 0) return position;
   if (CsAbbrev("DEFAULT", name) != Match::None) return usualColour;
-  line("PVOCOL called with illegal COLOUR:", name);
-  MSGUSE(2);
+  say(2, "PVOCOL called with illegal COLOUR:", name);
   return std::nullopt;
 }
 

@@ -117,7 +117,7 @@ Status openPrinter() {
   const PageSize& sheet = pageSizes[a4];
   if (GXOPEN(printerDevice, {.longMm = sheet.longMm, .shortMm = sheet.shortMm}) != Status::Ok)
     return Status::Failed;
-  say(0, {"Online printer connected"});
+  say(0, "Online printer connected");
   return Status::Ok;
 }
 
@@ -131,7 +131,7 @@ Status openDisplay(const Device& device) {
   output.displays.push_back(device.code);
   if (device.code == screenDevice && !hooks().canvas() &&
       !std::exchange(output.toldOfNoScreen, true))
-    say(1, {"There is no screen for this picture. PLOT writes it to a file."});
+    say(1, "There is no screen for this picture. PLOT writes it to a file.");
   return Status::Ok;
 }
 
@@ -178,7 +178,7 @@ Status finishPage() {
   if (output.device == output.file.device && !flushDevice(output.device)) return closePlotFile();
   if (output.device != printerDevice) return Status::Ok;
   if (GXCLOS(printerDevice)) {
-    say(0, {"Plot flushed to printer"});
+    say(0, "Plot flushed to printer");
     return Status::Ok;
   }
   say(2, {"Ploven error: The picture can't be printed.", "Is there a printer?"});

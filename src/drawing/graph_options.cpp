@@ -98,7 +98,7 @@ void setPVOCON(const ContourLevels& levels) {
   if (lacks(Need::GraphSelected, "PVOCON")) return;
   std::vector<CurveEntry>& entries = selectedGraph().curves;
   if (entries.empty()) {
-    say(2, {"PVOCON called while no curve is active. Setting of contour levels ignored."});
+    say(2, "PVOCON called while no curve is active. Setting of contour levels ignored.");
     return;
   }
   if (!((levels.highest - levels.lowest) * levels.step > 0)) {

@@ -60,8 +60,7 @@ bool hasHistogram(const ShownGraph& graph) {
 Status drawContents(const ShownGraph& graph) {
   setTitles(graph);
   if (hasHistogram(graph) && PVOASP(Axis::X) == Spacing::Logarithmic) {
-    line("Cannot display a histogram with a logarithmic axis. Using linear axes instead.");
-    MSGUSE(1);
+    say(1, "Cannot display a histogram with a logarithmic axis. Using linear axes instead.");
     setPVOASP(Axis::X, Spacing::Linear);
   }
   if (!addPies(graph.pies) || !std::ranges::all_of(graph.curves, addCurve))

@@ -4,8 +4,8 @@
 #include <array>
 #include <optional>
 
-#include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "drawing/state.h"
 #include "drawing/view.h"
 #include "graphics/drivers/devices.h"
@@ -135,8 +135,7 @@ bool pickPoints(const ViewAction& action, std::string_view text, Values& values)
   const auto shape = action.name == "Pan" ? RubberBand::Shape::Line : RubberBand::Shape::Box;
   std::optional<RubberBand> band;
   for (int k = 0; k < action.picks; ++k) {
-    line("Mark point", k + 1, "of", action.picks, "within graphics display.");
-    MSGUSE(0);
+    say(0, "Mark point", k + 1, "of", action.picks, "within graphics display.");
     const std::optional<PagePoint> point = GXRLOC(band);
     if (!point) {
       say(1, {"Command cancelled within pick sequence.", "Action code = " + std::string(text)});
@@ -171,10 +170,9 @@ Answer PVVIEW(std::string_view text) {
         std::ranges::find(actions, rest.substr(0, rest.find("+Acc")), &ViewAction::name);
     if (action == std::end(actions)) return call.unknownAction();
 
-    if (!drawing().selected || drawing().selected->type == DisplayType::Graph) {
-      say(1, {"There is no frame in the picture: the view of a graph cannot be changed."});
-      return Status::Failed;
-    }
+    if (!drawing().selected || drawing().selected->type == DisplayType::Graph)
+      return refuseAt(1,
+                      "There is no frame in the picture: the view of a graph cannot be changed.");
     Values values = action->remembered;
     const std::vector<std::string_view>& items = itemsOf(*action, inWindows);
     for (std::size_t i = 0; i < items.size(); ++i)

@@ -75,8 +75,7 @@ bool isComplete(const Betas& betas) {
 void leaveOutTimesBefore(Record<inspections> inspection, std::vector<double>& times) {
   const double repaired = ISPTIM(inspection);
   if (std::erase_if(times, [&](double time) { return time <= repaired; }) == 0) return;
-  line("Time points before the inspection are left out.");
-  MSGUSE(1);
+  say(1, "Time points before the inspection are left out.");
 }
 
 enum class Outcome { Failed, Converged, NotConverged };
@@ -405,7 +404,7 @@ class CalibrationRun {
       row += number == 0 ? "  none " : " " + fixedField(step.reached.step, 6, 4);
       row += " " + fixedField(step.reached.distance, 6, 3);
     }
-    say(0, {row});
+    say(0, row);
   }
 
   const Weld& weld_;

@@ -126,9 +126,8 @@ class PointPlanner {
     if (inspection == noRecord) {
       line("Cannot create planned inspection at time", time);
     } else if (settings_.keepsInspections) {
-      line(padded(name_, 8) + ": Created", isLength ? "length" : "depth", "inspection:", name + ":",
-           "No Crack Found");
-      MSGUSE(0);
+      say(0, padded(name_, 8) + ": Created", isLength ? "length" : "depth",
+          "inspection:", name + ":", "No Crack Found");
     }
     return inspection;
   }

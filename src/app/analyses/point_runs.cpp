@@ -55,9 +55,8 @@ Status saveResult(const std::string& name, const std::string& description) {
     if (RPCALS(currentResult()) != Status::Ok || PISARE(name, description) != Status::Ok)
       return Status::Failed;
   }
-  say(0, {""});
-  line("The analysis result is stored under the name", name);
-  MSGUSE(0);
+  say(0, "");
+  say(0, "The analysis result is stored under the name", name);
   return Status::Ok;
 }
 
@@ -70,7 +69,7 @@ Status runWithEitherForm(AnalysisRequest request) {
   return PIRUN(request);
 }
 
-void tellOtherForm() { say(2, {"Tries x-y type limit state function"}); }
+void tellOtherForm() { say(2, "Tries x-y type limit state function"); }
 
 void tellCertainty(const std::string& failure, const Weld& weld, LimitStateForm form) {
   const Occurrence failed = occurrenceOf(failure, form);

@@ -194,8 +194,7 @@ Status findFit(const Weld& weld, const std::string& method, LongTermDistribution
                WeibullFit& fit) {
   const bool isProbabilistic = method.starts_with("P");
   if (isProbabilistic && !sea.isUncertain()) {
-    line("Nothing uncertain changes the stresses. The fit has no uncertainty.");
-    MSGUSE(1);
+    say(1, "Nothing uncertain changes the stresses. The fit has no uncertainty.");
     return findFit(weld, "Deterministic", sea, fit);
   }
   const WeibullFitPoints settings = weibullFitPoints(method);
@@ -273,8 +272,7 @@ Status derive(Record<stressRanges> stressRange, StressRangeType type, const std:
   } else if (isFit || sea.hasAllData()) {
     return Status::Failed;
   } else {  // what is missing may be assigned later
-    line("Cannot calculate Sum-Rayleigh distribution");
-    MSGUSE(2);
+    say(2, "Cannot calculate Sum-Rayleigh distribution");
     MSGRST();
   }
   if (isFit && (findFit(weld, method, sea, fit) != Status::Ok ||

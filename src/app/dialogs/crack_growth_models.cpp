@@ -68,8 +68,7 @@ Status assign(DialogCall& call, const Weld& weld, Record<crackGrowthModels> reco
     if (record.setValue(parameter, GRR2DP(number)) != Status::Ok) return cannotAssign(weld);
   record.setType(type);
   setThreshold(record, isLimited);
-  line("Assigned Crack growth model to", weld.name, "as", record.typeName());
-  MSGUSE(0);
+  say(0, "Assigned Crack growth model to", weld.name, "as", record.typeName());
   return Status::Ok;
 }
 

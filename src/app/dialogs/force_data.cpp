@@ -86,8 +86,8 @@ Status assignCoefficients(DialogCall& call, const Weld& weld, Record<forceData> 
   if (!call.get("Type", isScf ? "SCF Values" : "Coefficients", choice)) return Status::Failed;
   if (choice == "None") {
     record.setType(ForceDataType::None);
-    say(0, {std::string(isScf ? "No SCF" : "No Influence coefficients") + " assigned to " +
-            weld.name});
+    say(0,
+        std::string(isScf ? "No SCF" : "No Influence coefficients") + " assigned to " + weld.name);
     return Status::Ok;
   }
   ForceCoefficients coefficients;

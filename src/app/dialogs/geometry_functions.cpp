@@ -175,8 +175,7 @@ Status assign(DialogCall& call, const Weld& weld, Record<geometryFunctions> reco
   if (!read(call, assignment) || store(record, assignment) != Status::Ok)
     return failed("CGFASX", "Cannot assign Geometry function to:", weld.name);
   tellWhatCountsInstead(assignment, ISPGEO(weld));
-  line("Assigned Geometry function", record.typeName(), "to", weld.name);
-  MSGUSE(0);
+  say(0, "Assigned Geometry function", record.typeName(), "to", weld.name);
   return Status::Ok;
 }
 

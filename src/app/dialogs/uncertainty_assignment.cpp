@@ -7,8 +7,8 @@
 
 #include "app/parameters/values.h"
 #include "app/tables/named_values.h"
-#include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "base/value_buffers.h"
 #include "ui/dialogs/dialog_callback.h"
@@ -43,8 +43,7 @@ bool chosenValues(DialogCall& call, std::vector<int>& values) {
   for (const std::string& name : names) {
     const int value = valueNamed(name, Search::All);
     if (value == noRecord) {
-      line("Does not recognise parameter name:", name);
-      MSGUSE(tell);
+      say(tell, "Does not recognise parameter name:", name);
     } else {
       values.push_back(value);
     }
@@ -184,9 +183,8 @@ Status assignSafetyLevel(DialogCall& call, const std::vector<int>& values) {
   if (item == nullptr || !call.get(item->number, item->label, number)) return Status::Failed;
   for (const int value : values) {
     if (setSDVVAL(value, item->option, GRR2DP(number)) != Status::Ok) return Status::Failed;
-    line("Assigned safety level to", SDVTXT(value, ValueText::Name), "as", item->text,
-         (item->option == SafetyLevel::Fractile ? "at " : "") + CSREAT(number));
-    MSGUSE(0);
+    say(0, "Assigned safety level to", SDVTXT(value, ValueText::Name), "as", item->text,
+        (item->option == SafetyLevel::Fractile ? "at " : "") + CSREAT(number));
   }
   return Status::Ok;
 }
@@ -205,8 +203,7 @@ Answer SDVASX(std::string_view action) {
       return isSafetyLevel ? assignSafetyLevel(call, values) : assignUncertainty(call, values);
     }
     if (isUpdate) return call.has("+Nam") ? Status::Failed : Status::Ok;
-    say(tell, {"No parameter name has been selected"});
-    return Status::Failed;
+    return refuseAt(tell, "No parameter name has been selected");
   });
 }
 

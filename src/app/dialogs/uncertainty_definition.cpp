@@ -46,21 +46,18 @@ bool isKnown(int family) { return DISPRP(family, FamilyProperty::DeviationKnown)
 int chosenDefinition() {
   std::string name;
   if (!XSGTXT("Name", name)) {
-    say(tell, {"No parameter has been selected"});
+    say(tell, "No parameter has been selected");
     return noRecord;
   }
   const int definition = DENOWN(DENAME(NameAction::Find, name, "SDP"));
-  if (definition == noRecord) {
-    line("There is no parameter named", name);
-    MSGUSE(tell);
-  }
+  if (definition == noRecord) say(tell, "There is no parameter named", name);
   return definition;
 }
 
 bool readFamily(int& family) {
   std::string name;
   if (XSGTXT("Dist", name)) return DISNUM(NumberOf::Family, name, family) == Status::Ok;
-  say(tell, {"No distribution has been selected"});
+  say(tell, "No distribution has been selected");
   return false;
 }
 
@@ -132,8 +129,7 @@ Status changeDefault(int definition, const std::string& name, const std::string&
   const auto item = std::ranges::find(defaults, text, &DefaultItem::text);
   if (item == std::end(defaults) || setSDPDEF(definition, item->uncertainty) != Status::Ok)
     return Status::Failed;
-  line("The default uncertainty for", name, "has been changed to:", text);
-  MSGUSE(0);
+  say(0, "The default uncertainty for", name, "has been changed to:", text);
   return Status::Ok;
 }
 
@@ -153,16 +149,14 @@ Status change(DialogCall& call, int definition, const ParameterDistribution& bef
   const Uncertainty present = SDPDEF(definition).uncertainty;
   const bool hasSameDefault = CsEqualNc(standard, optionName(present));
   if (isSame && hasSameDefault) {
-    line("No change in the definition of", name);
-    MSGUSE(0);
+    say(0, "No change in the definition of", name);
     return Status::Ok;
   }
   if (!isSame) {
     if (!isKnown(family) && after.levels != before.levels && !levelsGrow(after.levels))
       return failed("SDPDFX");
     if (setSDPDIS(definition, after) != Status::Ok) return Status::Failed;
-    line("The uncertainty definition of", name, "has been changed");
-    MSGUSE(0);
+    say(0, "The uncertainty definition of", name, "has been changed");
   }
   if (!hasSameDefault && changeDefault(definition, name, standard) != Status::Ok)
     return Status::Failed;

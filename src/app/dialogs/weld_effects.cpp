@@ -105,8 +105,7 @@ Answer CGWASX(std::string_view action) {
     }
     if ((isFactor ? assignFactor(call, record) : assignType(call, weld, record)) != Status::Ok)
       return failed("CGWASX", "Cannot assign Weld effect to:", weld.name);
-    line("Assigned", record.is(None) ? "no" : record.typeName(), "Weld effect to", weld.name);
-    MSGUSE(0);
+    say(0, "Assigned", record.is(None) ? "no" : record.typeName(), "Weld effect to", weld.name);
     return Status::Ok;
   });
 }

@@ -229,10 +229,9 @@ Status SDPINS(int definition, double mean, UncertaintyChoice uncertainty,
     } else {
       line("PROGRAMMING ERROR:", name, "distribution not implemented in SDPINS");
     }
-    line("SDPINS called with SDPREC =", definition, "and UNCOPT:", optionName(uncertainty.kind),
-         "and VALUE:", mean, uncertainty.number);
-    MSGUSE(105);
-    return Status::Failed;
+    return refuseAt(105, "SDPINS called with SDPREC =", definition,
+                    "and UNCOPT:", optionName(uncertainty.kind), "and VALUE:", mean,
+                    uncertainty.number);
   }
 
   input = {.family = row->family,

@@ -71,8 +71,7 @@ Status SDVVAR(int value) {
   const std::string name = isNew ? freeName(value) : PDGENA(variable);
   const std::string description = SDVTXT(value, ValueText::Description);
   const auto tell = [&](const std::string& what) {
-    line(isNew ? "Created" : "Changed", "Variable", name, what);
-    MSGUSE(0);
+    say(0, isNew ? "Created" : "Changed", "Variable", name, what);
   };
   const std::string_view becomes = isNew ? "as " : "to ";
 
@@ -140,8 +139,7 @@ Status setSDVTXT(int value, std::string_view owner) {
     put(value, valueTable.owner, before);
     return failed("SDVTXT");
   }
-  line("Renamed variable", variable, "to", name);
-  MSGUSE(0);
+  say(0, "Renamed variable", variable, "to", name);
   return Status::Ok;
 }
 

@@ -49,7 +49,7 @@ void addSnCurve(const Weld& weld, bool isProbability, FailureCurves& found) {
   ShownCurve curve = failureCurve("SN failure analysis", SNMREF(weld), isProbability);
   if (curve.x.empty()) return;
   if (found.areAnnual()) {
-    say(0, {"The SN analysis is not shown: its probabilities are not annual."});
+    say(0, "The SN analysis is not shown: its probabilities are not annual.");
     return;
   }
   const ResultBasis basis = snBasis(weld);

@@ -63,7 +63,7 @@ Status addWeibull(Record<stressRanges> stressRange, bool isFit, ShownGraph& grap
 void addStored(const FractilePoints& points, ShownCurve curve, std::string_view failure,
                ShownGraph& graph) {
   addPoints(points, curve);
-  if (curve.x.empty()) return say(2, {failure});
+  if (curve.x.empty()) return say(2, failure);
   graph.curves.push_back(std::move(curve));
 }
 

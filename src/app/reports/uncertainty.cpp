@@ -107,8 +107,7 @@ Status printValues(const ReportLayout& layout, const std::vector<std::string>& n
   return printEach(layout, names, [&](ReportTable& table, const std::string& name) {
     const int value = valueNamed(name, Search::All);
     if (value != noRecord) return print(table, name, value);
-    line("Does not recognise parameter name:", name);
-    MSGUSE(1);
+    say(1, "Does not recognise parameter name:", name);
   });
 }
 

@@ -59,8 +59,7 @@ void openOwnResults() {
   const bool isOpen = FCSELR(get(currentLoadSet)) == Status::Ok && FCSELS("");
   set(frameSettings.fileIsOpen, isOpen);
   if (isOpen) return;
-  line("New fatigue points get no transfer functions from the frame.");
-  MSGUSE(2);
+  say(2, "New fatigue points get no transfer functions from the frame.");
 }
 
 }  // namespace

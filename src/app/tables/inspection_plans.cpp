@@ -206,7 +206,7 @@ void IPLDEP(Record<inspectionPlans> plan) {
       if (ISPDEL(inspection) != Status::Ok) continue;
       MSGCLR();
     }
-    say(0, {"Deleted inspection: " + name});
+    say(0, "Deleted inspection: " + name);
   }
 }
 

@@ -131,7 +131,7 @@ bool ReportTable::record() {
 Status ReportTable::finish() {
   if (status_ == 0) return Status::Ok;
   PTDELT(name_);
-  say(3, {PTMTXT(status_)});
+  say(3, PTMTXT(status_));
   return Status::Error;
 }
 

@@ -11,8 +11,7 @@ Status resize(std::vector<T>& values, std::int64_t length, std::string_view purp
     values.assign(static_cast<std::size_t>(length), T{});
     return Status::Ok;
   }
-  line("Not enough space for", length, purpose);
-  MSGUSE(5);
+  say(5, "Not enough space for", length, purpose);
   return Status::Error;
 }
 

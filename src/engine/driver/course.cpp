@@ -37,11 +37,10 @@ void announce(std::string_view verb, AnalysisType type, std::string_view object)
 // Ends every run: tells when there is no result.
 Status finish(Status status, std::string_view object, bool checkOnly) {
   if (status == Status::Interrupted) {
-    say(-1, {"Terminated"});
+    say(-1, "Terminated");
   } else if (status != Status::Ok && !checkOnly) {
-    say(0, {""});
-    line("Analysis of", object, "aborted");
-    MSGUSE(-1);
+    say(0, "");
+    say(-1, "Analysis of", object, "aborted");
   }
   return status;
 }
@@ -107,8 +106,7 @@ class Course {
     line("");
     tell("Parameter study: ", studies[0], inner);
     if (studies.size() > 1) tell("               : ", studies[1], outer);
-    line("");
-    MSGUSE(0);
+    say(0, "");
   }
 
   Analysis& analysis_;
@@ -151,7 +149,7 @@ Status DRPRDI(const AnalysisRequest& request, const RunTitle& title, int record,
       DRPREP({record, request.options, request.studies, request.sensitiveTo}, analysis);
   if (prepared != Status::Ok) return finish(prepared, title.object, request.checkOnly);
   if (request.checkOnly) {
-    say(0, {"Input check completed. No errors found"});
+    say(0, "Input check completed. No errors found");
     return Status::Ok;
   }
   MethodRun method;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/driver/run.h"
 #include "engine/form/importance_factors.h"
 #include "engine/simulation/axis_orthogonal.h"
@@ -160,8 +160,7 @@ Status simulateProbability(Analysis& analysis, MethodRun& run) {
 Status findDistribution(Analysis& analysis, MethodRun& run) {
   if (analysis.options.method == AnalysisMethod::MeanValueForm) {
     if (run.start == RunStart::Fresh) return FDMDRV(analysis);
-    say(2, {"Cannot continue Mean-value FORM calculation"});
-    return Status::Failed;
+    return refuseNow("Cannot continue Mean-value FORM calculation");
   }
   const Status status = analysis.options.method == AnalysisMethod::LatinHypercube
                             ? LHSDRV(analysis, run.start)
@@ -186,10 +185,7 @@ Status runMethod(Analysis& analysis, MethodRun& run) {
       return searches ? findProbability(analysis, run) : simulateProbability(analysis, run);
     case AnalysisType::ProcessProbability:
     case AnalysisType::CrossingRate:
-      if (!searches) {
-        say(2, {"Processes can only be analysed by FORM and SORM"});
-        return Status::Failed;
-      }
+      if (!searches) return refuseNow("Processes can only be analysed by FORM and SORM");
       return analysis.options.type == AnalysisType::CrossingRate ? DRCRRT(analysis, run)
                                                                  : findProbability(analysis, run);
     case AnalysisType::Distribution:

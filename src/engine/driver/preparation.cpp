@@ -1,6 +1,6 @@
 #include "engine/driver/preparation.h"
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/driver/run.h"
 #include "engine/driver/stored_state.h"
 #include "engine/form/generated_distribution.h"
@@ -57,10 +57,8 @@ Status restoreAnalysis(std::unique_ptr<Analysis>& analysis) {
   if (!readNamedOptions(result.values(), options)) return Status::Failed;
   continueOptions(options);
   AnalysisModel model;
-  if (!readState(result.state(), model) || !isMadeFor(options.type, model)) {
-    say(2, {"Cannot restart analysis. The state of the result cannot be read."});
-    return Status::Failed;
-  }
+  if (!readState(result.state(), model) || !isMadeFor(options.type, model))
+    return refuseNow("Cannot restart analysis. The state of the result cannot be read.");
   return prepare(std::move(model), options, analysis);
 }
 

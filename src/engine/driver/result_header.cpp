@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "base/clock.h"
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/driver/run.h"
 #include "engine/driver/stored_state.h"
 #include "engine/model/inputs.h"
@@ -292,8 +292,7 @@ Status storeResult(Analysis& analysis, const RunTitle& title, const MethodRun& r
   if (putHeader(analysis, title, run, cpuSeconds) != Status::Ok ||
       analysis.result.finish(valuesOf(analysis), stateOf(analysis.model)) != Status::Ok) {
     analysis.result.discard();
-    say(2, {"Cannot store results from calculation in database"});
-    return Status::Failed;
+    return refuseNow("Cannot store results from calculation in database");
   }
   return PISECR(currentResult().name());
 }

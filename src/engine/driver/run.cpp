@@ -86,8 +86,7 @@ class RunRequest {
   // What only a fault of the program can bring here.
   bool isLegal() const {
     if (type() == AnalysisType::DeterministicRun) {
-      line("PIRUN called with illegal RUNTYP:", static_cast<int>(type()));
-      MSGUSE(5);
+      say(5, "PIRUN called with illegal RUNTYP:", static_cast<int>(type()));
       return false;
     }
     const bool needsRelation =
@@ -99,15 +98,13 @@ class RunRequest {
       return false;
     }
     if (needsRelation && !isOneOf(object().relation, isProcess(type()) ? "<>" : "<=>")) {
-      line("PIRUN called with illegal OBJEVE:", object().relation);
-      MSGUSE(5);
+      say(5, "PIRUN called with illegal OBJEVE:", object().relation);
       return false;
     }
     const auto& condition = request_.condition;
     if (condition && condition->kind == ModelObject::Variable &&
         !isOneOf(condition->relation, "<=>")) {
-      line("PIRUN called with illegal CONEVE:", condition->relation);
-      MSGUSE(5);
+      say(5, "PIRUN called with illegal CONEVE:", condition->relation);
       return false;
     }
     return true;
@@ -116,8 +113,7 @@ class RunRequest {
   bool findObjects() {
     const auto exists = [](const AnalysedObject& each, std::string_view name) {
       if (PIEXOB(each.kind, name)) return true;
-      line(name, "does not exist");
-      MSGUSE(2);
+      say(2, name, "does not exist");
       return false;
     };
     std::string name = object().name;
@@ -147,8 +143,7 @@ class RunRequest {
     if (condition.kind == ModelObject::Variable) {
       if (!PIDCVP(NameFor::Coordinate, condition.name, conditionValue_) ||
           conditionValue_.isNumber()) {
-        line(condition.name, "is not a one-dimensional variable");
-        MSGUSE(2);
+        say(2, condition.name, "is not a one-dimensional variable");
         return false;
       }
       conditionName = conditionValue_.variable;

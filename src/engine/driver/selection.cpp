@@ -28,8 +28,7 @@ void giveUp(std::string_view name, std::string_view distribution) {
     const HiddenMessages quiet(3);
     if (PIEXOB(ModelObject::Variable, name)) PIDEOB(ModelObject::Variable, {std::string(name)});
   }
-  line("Cannot fit", distribution, "distribution");
-  MSGUSE(0);
+  say(0, "Cannot fit", distribution, "distribution");
 }
 
 void fitDistributions(const StoredPart& part, const std::string& object) {
@@ -39,8 +38,7 @@ void fitDistributions(const StoredPart& part, const std::string& object) {
   if (fit("Normal-Fit", family::normal, sequence::meanDeviation, description,
           {*mean, *deviation}) != Status::Ok)
     return giveUp("Normal-Fit", "Normal");
-  line(description, "in: Normal-Fit");
-  MSGUSE(0);
+  say(0, description, "in: Normal-Fit");
 
   const auto skewness = part.value(item::skewness), kurtosis = part.value(item::kurtosis);
   if (!skewness || !kurtosis) return;

@@ -175,11 +175,9 @@ class CorrelatedGroup final : public EvaluatedVariable {
     if (first && second &&
         DISCOR(CorrelationOf::Fractiles, *first, *second, given, r) == Status::Ok)
       return Status::Ok;
-    if (announces_) {
-      line("Variables", at(i).model().name, "and", at(j).model().name,
-           "cannot have values with the correlation", given);
-      MSGUSE(2);
-    }
+    if (announces_)
+      say(2, "Variables", at(i).model().name, "and", at(j).model().name,
+          "cannot have values with the correlation", given);
     return Status::Failed;
   }
 

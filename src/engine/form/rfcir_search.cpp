@@ -247,9 +247,8 @@ void CircleSearch::report(double step, char kind) {
 
 Status searchByRfcir(SearchProblem& problem, DesignPoint& point) {
   if (problem.constraints() > 1) {
-    line("Sorry: The RFCIR method is not available for",
-         "intersections, unions or conditional events");
-    MSGUSE(2);
+    say(2, "Sorry: The RFCIR method is not available for",
+        "intersections, unions or conditional events");
     return Status::Error;
   }
   return CircleSearch(problem).run(point);

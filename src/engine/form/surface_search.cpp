@@ -291,9 +291,8 @@ void SurfaceSearch::reportSurface() const {
 
 Status searchBySurface(SearchProblem& problem, DesignPoint& point) {
   if (problem.constraints() > 1) {
-    line("Sorry: The RSM method is not available for",
-         "intersections, unions or conditional events");
-    MSGUSE(2);
+    say(2, "Sorry: The RSM method is not available for",
+        "intersections, unions or conditional events");
     return Status::Error;
   }
   return SurfaceSearch(problem).run(point);

@@ -109,7 +109,7 @@ Status createFunction(const DefinedKind& kind, const FunctionHeading& heading, i
   if (DERECN(functionRecord, newFunction) != Status::Ok)
     return refuseNow("Database error: Cannot create new Function record");
   if (DERECN(kind.table, newDefinition) != Status::Ok) {
-    say(2, {"Database error: Cannot create new " + std::string(kind.record) + " record"});
+    say(2, "Database error: Cannot create new " + std::string(kind.record) + " record");
     DERECD(newFunction);
     return Status::Failed;
   }

@@ -94,8 +94,7 @@ void FormulaText::refuse(std::string_view text, std::size_t from, std::size_t wi
 }
 
 void FormulaText::refusePlainly(std::string_view text) const {
-  line(text);
-  MSGUSE(-1);
+  say(-1, text);
   throw FormulaRefused();
 }
 

@@ -30,8 +30,7 @@ Status findMeasured(Draft& draft) {
     if (!event.measured) continue;
     const int record = event.measured->variable;
     const auto tell = [&](const std::string& reason) {
-      line("Single Event", GTVRNM(event.record) + ":", "Variable", GTVRNM(record) + reason);
-      MSGUSE(1);
+      say(1, "Single Event", GTVRNM(event.record) + ":", "Variable", GTVRNM(record) + reason);
     };
     const int found = findAnywhere(draft, record);
     const int problem = found < 0 ? -1 : draft.variable(found).subproblem;

@@ -50,9 +50,8 @@ void moveConditioning(Draft& draft) {
       draft.variable(index).subproblem = outer;
       continue;
     }
-    line("WARNING: Conditioning variable", GTVRNM(each), "assigned to variable", GTVRNM(record),
-         "is not a part of the model. Ignored.");
-    MSGUSE(-1);
+    say(-1, "WARNING: Conditioning variable", GTVRNM(each), "assigned to variable", GTVRNM(record),
+        "is not a part of the model. Ignored.");
   }
 }
 

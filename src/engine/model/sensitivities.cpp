@@ -46,8 +46,7 @@ std::optional<ParameterStudy> read(Draft& draft, const AssignedStudy& assigned) 
     line("No values are defined for parameter study");
   else
     return ParameterStudy{{variable, assigned.input - 1}, description, assigned.values};
-  line("Parameter study on", description, "ignored.");
-  MSGUSE(1);
+  say(1, "Parameter study on", description, "ignored.");
   return {};
 }
 

@@ -209,8 +209,7 @@ class VariableReader {
   void addProbability(int index) {
     const int record = draft_.variable(index).record;
     if (const std::string objection = objectionToProbability(index); !objection.empty()) {
-      line("Variable", GTVRNM(record), "is of type PROBABILITY.", objection);
-      MSGUSE(102);
+      say(102, "Variable", GTVRNM(record), "is of type PROBABILITY.", objection);
       return fail();
     }
     const std::string& expressed = draft_.stored[record].reference;

@@ -16,10 +16,7 @@ namespace {
 // The record of a variable; noRecord after a message.
 int find(std::string_view name) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) {
-    line("Variable", name, "does not exist");
-    MSGUSE(2);
-  }
+  if (variable == noRecord) say(2, "Variable", name, "does not exist");
   return variable;
 }
 

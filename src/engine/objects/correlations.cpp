@@ -160,15 +160,13 @@ Status removeCorrelations(const std::vector<std::string>& names) {
       add(variables, variable);
       continue;
     }
-    line(name, "does not exist.");
-    MSGUSE(1);
+    say(1, name, "does not exist.");
     status = Status::Failed;
   }
   const auto remove = [](int first, int second, int record) {
     if (record == noRecord) return;
     discardCorrelation(record);
-    line("Removed correlation between", PDGENA(first), "and", PDGENA(second));
-    MSGUSE(0);
+    say(0, "Removed correlation between", PDGENA(first), "and", PDGENA(second));
   };
   if (names.size() > 1) {
     forEachPair(variables, remove);
@@ -190,8 +188,7 @@ std::vector<VariableCorrelation> correlationsOf(int variable) {
 bool PIGECR(std::string_view first, std::string_view second, CorrelationForms& correlation) {
   for (const std::string_view name : {first, second}) {
     if (PDFIRE(ModelObject::Variable, name) != noRecord) continue;
-    line(name, "is not a variable");
-    MSGUSE(1);
+    say(1, name, "is not a variable");
     return false;
   }
   const auto partners = partnersOf(PDFIRE(ModelObject::Variable, first));

@@ -76,8 +76,7 @@ class Deletion {
       if (!DSRECX(variable, variableRecord)) continue;
       const std::string name = PDGENA(variable);
       deleteVariable(variable);
-      line("Deleted variable:", name, "because it became undefined");
-      MSGUSE(0);
+      say(0, "Deleted variable:", name, "because it became undefined");
     }
   }
 
@@ -172,22 +171,19 @@ class Deletion {
     if (field == eventRecord.left.name() || field == eventRecord.right.name()) {
       std::string text;
       (void)PIEVTX(PDGENA(owner), text);
-      line("The single event:", PDGENA(owner) + ":", text, " has been deleted");
-      MSGUSE(0);
+      say(0, "The single event:", PDGENA(owner) + ":", text, " has been deleted");
       return deleteEvent(owner);
     }
     if (field == correlationRecord.basic.name() || field == correlationRecord.normalized.name()) {
-      line("The correlation of variable", PDGENA(get(owner, correlationRecord.first)),
-           "and variable", PDGENA(get(owner, correlationRecord.second)), "has been deleted");
-      MSGUSE(0);
+      say(0, "The correlation of variable", PDGENA(get(owner, correlationRecord.first)),
+          "and variable", PDGENA(get(owner, correlationRecord.second)), "has been deleted");
       return discardCorrelation(owner);
     }
     if (field == variableRecord.values.name()) {
       undefineInput(owner, value);
     } else if (field == eventRecord.measured.name()) {
       put(owner, eventRecord.measured, noRecord);
-      line("Removed measurement variable assignment from event", PDGENA(owner));
-      MSGUSE(0);
+      say(0, "Removed measurement variable assignment from event", PDGENA(owner));
     } else if (field == variableRecord.lower.name()) {
       put(owner, variableRecord.lower, noRecord);
     } else if (field == variableRecord.upper.name()) {
@@ -224,11 +220,9 @@ class Deletion {
     if (field == eventRecord.left.name()) {
       std::string text;
       (void)PIEVTX(PDGENA(owner), text);
-      line("The Single event:", PDGENA(owner), "has been changed to:", text);
-      MSGUSE(0);
+      say(0, "The Single event:", PDGENA(owner), "has been changed to:", text);
     } else if (field == variableRecord.values.name()) {
-      line("The", inputAt(owner, value), "has been changed to:", PDGENA(variable));
-      MSGUSE(0);
+      say(0, "The", inputAt(owner, value), "has been changed to:", PDGENA(variable));
     }
   }
 
@@ -290,8 +284,7 @@ std::vector<std::string> PIDEOB(ModelObject kind, const std::vector<std::string>
   std::vector<std::string> missing;
   for (const std::string& name : names) {
     if (PDFIRE(kind, name) != noRecord) continue;
-    line(name, "does not exist");
-    MSGUSE(1);
+    say(1, name, "does not exist");
     missing.push_back(name);
   }
   Deletion deletion;

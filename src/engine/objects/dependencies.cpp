@@ -37,8 +37,7 @@ bool makesCircle(int object, const std::vector<int>& definedBy) {
       if (value != noRecord) meet(PDGEVA(value).object);
   }
   if (!met.contains(object)) return false;
-  line("Circular definition:", PDGENA(object), "would depend on itself");
-  MSGUSE(2);
+  say(2, "Circular definition:", PDGENA(object), "would depend on itself");
   return true;
 }
 

@@ -135,8 +135,7 @@ std::optional<FoundList> listNamed(std::string_view wanted) {
     const auto list = std::ranges::find(each.lists, wanted, &NameList::name);
     if (list != each.lists.end()) return FoundList{each, list->belongs};
   }
-  line("PIFLNA: Illegal fill object:", wanted);
-  MSGUSE(2);
+  say(2, "PIFLNA: Illegal fill object:", wanted);
   return {};
 }
 

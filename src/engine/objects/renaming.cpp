@@ -71,8 +71,7 @@ void renameResult(std::string_view oldName, std::string_view newName) {
   noteResultName(newName);
   if (!CsEqualNc(get(analysisSettings.result), oldName)) return;
   set(analysisSettings.result, newName);
-  line(newName, "is now the selected result");
-  MSGUSE(0);
+  say(0, newName, "is now the selected result");
 }
 
 }  // namespace
@@ -85,10 +84,9 @@ Status PIRENA(ModelObject kind, std::string_view oldName, std::string_view newNa
   if (PDFIRE(kind, newName) != noRecord) return refuseNow(newName, "already exists.");
   const int record = PDFIRE(kind, oldName);
   if (record == noRecord) return refuseNow("There is no", renamed->called, "named", oldName);
-  if (kind == ModelObject::Function && libraryFunction(record) != nullptr) {
+  if (kind == ModelObject::Function && libraryFunction(record) != nullptr)
     return refuseNow("Cannot rename function",
                      std::string(oldName) + ". It belongs to a function library.");
-  }
   const std::string before = get(record, renamed->name);
   const std::string caller = kind == ModelObject::Function ? formulaThatCalls(record) : "";
   write(record, renamed->key, renamed->name, newName);

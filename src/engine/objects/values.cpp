@@ -151,8 +151,7 @@ Status PIGECP(std::string_view name, Distribution& distribution) {
 bool PIGEFR(std::string_view name, FractileOf given, double at, double& value) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   if (variable == noRecord) {
-    line("Variable", name, "does not exist.");
-    MSGUSE(-1);
+    say(-1, "Variable", name, "does not exist.");
     return false;
   }
   if (PIISCV(variable)) return PIGECS(name, value) == Status::Ok;

@@ -147,8 +147,7 @@ int PIGEIR(const StoredResult& result, std::string_view key) {
     const std::optional<int> stored = RSIVAL(result, option->name);
     return stored ? option->toSetting(*stored) : 0;
   }
-  line("PIGEIR Called with illegal key:", key);
-  MSGUSE(5);
+  say(5, "PIGEIR Called with illegal key:", key);
   return 0;
 }
 

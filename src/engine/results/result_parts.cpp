@@ -152,8 +152,7 @@ Status replace(const std::string& identification, std::string_view item,
   if (countOf(key, T{}) > static_cast<int>(values.size())) remove(key, T{});
   if (store(key, values) == Status::Ok) return Status::Ok;
   deleteArrays(identification);
-  say(2, {"Cannot store results on the database"});
-  return Status::Failed;
+  return refuseNow("Cannot store results on the database");
 }
 
 // ---- Named values. Their names lie in one text, six characters each.
@@ -199,10 +198,7 @@ std::optional<T> valueOf(std::string_view name,
 
 int storedResults = 0;
 
-Status refuse() {
-  say(2, {"Cannot create new Result record in database"});
-  return Status::Failed;
-}
+Status refuse() { return refuseNow("Cannot create new Result record in database"); }
 
 }  // namespace
 
@@ -233,7 +229,7 @@ ResultPart ResultWriter::part(const PartKey& key) {
   ResultPart part(existing != noRecord ? get(existing, resultPartRecord.key)
                                        : makePart(record_, keys));
   if (part.identification_.empty()) {
-    say(2, {"Cannot store results on the database"});
+    say(2, "Cannot store results on the database");
     part.status_ = Status::Failed;
   }
   return part;
@@ -339,8 +335,7 @@ Status PISARE(std::string_view name, std::string_view description) {
   if (result == noRecord) return refuseNow("There is no result that can be saved");
   const int other = PDFIRE(ModelObject::Result, name);
   if (other != noRecord && other != result) {
-    line("The existing result named:", name, "has been overwritten");
-    MSGUSE(0);
+    say(0, "The existing result named:", name, "has been overwritten");
     RSIDDE(other);
   }
   put(result, resultRecord.description, description);
@@ -349,8 +344,7 @@ Status PISARE(std::string_view name, std::string_view description) {
   noteResultName(name);
   if (CsEqualNc(currentResult().name(), standard)) {
     set(analysisSettings.result, name);
-    line(name, "is now the selected result");
-    MSGUSE(0);
+    say(0, name, "is now the selected result");
   }
   return Status::Ok;
 }

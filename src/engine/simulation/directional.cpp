@@ -198,7 +198,7 @@ class DirectionalSimulation : public Simulation {
 Status DSPDRV(Analysis& analysis, RunStart start, DirectionalResult& result) {
   const Status status = DirectionalSimulation(analysis).DSGO(start, result);
   if (status != Status::Ok && status != Status::Interrupted)
-    say(2, {"Directional simulation aborted."});
+    say(2, "Directional simulation aborted.");
   return status;
 }
 

@@ -154,7 +154,7 @@ class DistributionSimulation : public Simulation {
       }
       MSGUSE(0);
     }
-    say(0, {" "});
+    say(0, " ");
   }
 
   Status MCDSTO(int done, const std::vector<MomentEstimates>& moments) {

@@ -36,8 +36,8 @@ class MeanValueForm {
     if (const Status status = findDirections(); status != Status::Ok) return status;
     if (const Status status = findPoints(); status != Status::Ok) return status;
     if (std::ranges::adjacent_find(fractiles_, std::greater_equal()) != fractiles_.end()) {
-      say(0, {" "});
-      say(2, {"Warning: The estimated distribution function is not increasing everywhere!"});
+      say(0, " ");
+      say(2, "Warning: The estimated distribution function is not increasing everywhere!");
     }
     return store();
   }
@@ -170,10 +170,9 @@ Status FDMDRV(Analysis& analysis) {
   const Status status = MeanValueForm(analysis).FDMGO();
   tellExit(analysis, "FDMGO", status);
   if (status == Status::Ok) {
-    say(0, {"Mean Value based FORM calculation completed"});
+    say(0, "Mean Value based FORM calculation completed");
   } else if (status != Status::Interrupted) {
-    line("Mean Value based FORM calculation aborted");
-    MSGUSE(-1);
+    say(-1, "Mean Value based FORM calculation aborted");
   }
   return status;
 }

@@ -180,10 +180,10 @@ class MonteCarlo : public Simulation {
     Sampling before;
     if (!record_.read(part, done, tally_, runs_, before)) return refuseStoredRun();
     if (before == sampling_) return Status::Ok;
-    line(before == Sampling::Crude ? "Cannot shift from central normal to adjusted"
-                                   : "Cannot shift from adjusted to central normal",
-         "Monte Carlo simulation on continue.");
-    MSGUSE(102);
+    say(102,
+        before == Sampling::Crude ? "Cannot shift from central normal to adjusted"
+                                  : "Cannot shift from adjusted to central normal",
+        "Monte Carlo simulation on continue.");
     return Status::Error;
   }
 

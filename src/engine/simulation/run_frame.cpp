@@ -136,8 +136,7 @@ void reportRun(int before, int done, FunctionRef<void()> tell) {
     if (done == before) line("No new simulations were done.");
     tell();
   }
-  line(" ");
-  MSGUSE(0);
+  say(0, " ");
 }
 
 Status refuseStoredRun() {

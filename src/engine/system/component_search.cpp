@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numeric>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "distributions/standard_normal.h"
 #include "engine/form/search_box.h"
 #include "engine/system/limit_state_curvature.h"
@@ -215,11 +215,8 @@ Status findComponentPoint(Analysis& analysis, const ComponentSearch& search, Num
 Status findPlane(const DesignPoint& point, int constraint, ConstraintPlane& plane) {
   const std::span<const double> gradient = point.dg.column(constraint);
   plane.gradient = DNRM2(gradient);
-  if (!(plane.gradient > 0)) {
-    line("The length of the gradient at the design point is zero.");
-    MSGUSE(2);
-    return Status::Failed;
-  }
+  if (!(plane.gradient > 0))
+    return refuseNow("The length of the gradient at the design point is zero.");
   plane.value = point.g[constraint];
   plane.normal.assign(gradient.begin(), gradient.end());
   for (double& each : plane.normal) each /= plane.gradient;

@@ -50,10 +50,9 @@ Status FSCON(Analysis& analysis, const SystemResult& intersection, const SystemR
 
   const bool isSecondOrder = analysis.options.sorm != SormMethod::None;
   const auto form = reliabilityIndex(result.logForm), sorm = reliabilityIndex(result.logSorm);
-  say(0, {""});
-  line("Final results:", analysis.model.compounds[0].name);
-  MSGUSE(0);
-  say(0, {""});
+  say(0, "");
+  say(0, "Final results:", analysis.model.compounds[0].name);
+  say(0, "");
   if (condition.logForm) putIndex("FORM  Reliability index: ", form);
   if (isSecondOrder) putIndex("SORM  Reliability index: ", sorm);
   if (condition.logForm) putProbability("FORM  Probability:       ", probabilityOf(result.logForm));

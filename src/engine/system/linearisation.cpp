@@ -5,7 +5,7 @@
 #include <functional>
 #include <numeric>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "distributions/standard_normal.h"
 #include "engine/basis/log_probability.h"
 #include "engine/system/component_search.h"
@@ -104,10 +104,8 @@ Status Lineariser::lookFromOrigin() {
   Evaluator& evaluator = analysis_.system();
   const std::vector<double> origin(evaluator.problem().vSize);
   const Status status = evaluator.evaluate(origin, variables_);
-  if (status == Status::Failed) {
-    line("The limit states have no value at the medians of the variables");
-    MSGUSE(-1);
-  }
+  if (status == Status::Failed)
+    say(-1, "The limit states have no value at the medians of the variables");
   if (status != Status::Ok) return status;
 
   for (int member = 0; member < size(); ++member) {
@@ -211,11 +209,7 @@ Status Lineariser::lineariseAhead() {
   }
   status = findModelPoint(joint.v, result_.points.emplace_back());
   if (status != Status::Ok) return status;
-  if (joint.active.empty()) {
-    line("Inaccurate gradient at linearization point.");
-    MSGUSE(-1);
-    return Status::Failed;
-  }
+  if (joint.active.empty()) return refuseAt(-1, "Inaccurate gradient at linearization point.");
 
   result_.beta = joint.beta;
   result_.activeAt.push_back(joint.active);

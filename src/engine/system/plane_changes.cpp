@@ -9,7 +9,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/evaluation/search_kind.h"
 #include "engine/system/lagrange_multipliers.h"
 #include "engine/system/limit_state_curvature.h"
@@ -20,10 +20,7 @@
 namespace korvelt {
 namespace {
 
-Status impossible() {
-  say(-1, {"Sensitivity calculation not possible"});
-  return Status::Failed;
-}
+Status impossible() { return refuseAt(-1, "Sensitivity calculation not possible"); }
 
 const SearchOptions& searchOf(const Analysis& analysis, const Evaluator& evaluator) {
   const int problem = static_cast<int>(&evaluator.problem() - evaluator.model().subproblems.data());
@@ -51,12 +48,10 @@ const ModelPoint& PlaneChanges::pointOf(const ConstraintPlane& plane) const {
 Status PlaneChanges::prepare() {
   for (const ConstraintPlane& plane : planes_.planes) {
     const CutSets::Member& member = set_.members[plane.member];
-    if (!(plane.gradient > 0)) {
-      line("Norm of gradient is zero in sensitivity/importance calculation. Possible reason:",
-           "too small differentiation increment.");
-      MSGUSE(-1);
-      return Status::Failed;
-    }
+    if (!(plane.gradient > 0))
+      return refuseAt(
+          -1, "Norm of gradient is zero in sensitivity/importance calculation. Possible reason:",
+          "too small differentiation increment.");
     const double side = member.role == CutSets::Role::Complement ? -1 : 1;
     constraints_.push_back(
         {.plane = &plane, .event = member.event, .scale = side / plane.gradient});

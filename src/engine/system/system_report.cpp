@@ -230,7 +230,7 @@ Status FSBOUN(Analysis& analysis, const CutSets& event, const SystemRequest& req
   const auto upperIndex = reliabilityIndex(system.logLower);
   const auto lower = defined(system.logLower), upper = defined(system.logUpper);
   if (request.prints) {
-    say(0, {""});
+    say(0, "");
     putIndex("Lower bound on Reliability index: ", lowerIndex);
     putIndex("Upper bound on Reliability index: ", upperIndex);
     putProbability("Lower bound on Probability:       ", lower);

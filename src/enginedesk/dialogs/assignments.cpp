@@ -128,8 +128,7 @@ Answer CBASSL(std::string_view action) {
     }
     if (!call.get("SLIOnO", "Sublevel integration", state)) return Status::Failed;
     if (PIASIL(variable, state == "On") != Status::Ok) return Status::Failed;
-    line("Sublevel integration turned", state, "for variable", variable + ".");
-    MSGUSE(0);
+    say(0, "Sublevel integration turned", state, "for variable", variable + ".");
     return Status::Ok;
   });
 }
@@ -150,8 +149,7 @@ Status acceptMeasured(DialogCall& call) {
     return Status::Failed;
   if (action != "Select") {
     if (PIASMV(event, "") != Status::Ok) return Status::Failed;
-    line("Event", event, "now has no measurement variable assignment");
-    MSGUSE(0);
+    say(0, "Event", event, "now has no measurement variable assignment");
     return Status::Ok;
   }
   InputValue measured;
@@ -159,8 +157,7 @@ Status acceptMeasured(DialogCall& call) {
   if (!PIDCVP(NameFor::Coordinate, label, measured) || measured.isNumber())
     return refuseInput("Cannot interpret measurement variable:", label);
   if (PIASMV(event, measured.variable, measured.coordinate) != Status::Ok) return Status::Failed;
-  line("Assigned", label, "as measurement variable for event", event);
-  MSGUSE(0);
+  say(0, "Assigned", label, "as measurement variable for event", event);
   return Status::Ok;
 }
 

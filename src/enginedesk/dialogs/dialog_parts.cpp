@@ -16,8 +16,7 @@ Status refuseInput() {
 
 bool isKeptFrom(std::string_view verb, ModelObject kind, std::string_view name) {
   if (!PIEXOB(kind, name) || !PIISWP(kind, name)) return false;
-  line("Cannot", verb, std::string(name) + ". It is protected.");
-  MSGUSE(102);
+  say(102, "Cannot", verb, std::string(name) + ". It is protected.");
   return true;
 }
 

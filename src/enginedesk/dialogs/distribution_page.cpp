@@ -123,8 +123,7 @@ Status acceptDistribution(VariableDialog& dialog) {
   const auto write = dialog.isNew ? PICRDV : PICHDV;
   if (write(dialog.name, dialog.description, family, sequence, parameters, dimension) != Status::Ok)
     return Status::Failed;
-  line(dialog.done(), dialog.name, dialog.as(), family + "(", sequence + ":", joined(texts), ")");
-  MSGUSE(0);
+  say(0, dialog.done(), dialog.name, dialog.as(), family + "(", sequence + ":", joined(texts), ")");
   return Status::Ok;
 }
 

@@ -17,9 +17,8 @@ struct EventDialog {
 };
 
 void tell(const EventDialog& dialog, const std::string& what) {
-  line(dialog.isNew ? "Created event" : "Changed event", dialog.name, dialog.isNew ? "as" : "to",
-       what);
-  MSGUSE(0);
+  say(0, dialog.isNew ? "Created event" : "Changed event", dialog.name, dialog.isNew ? "as" : "to",
+      what);
 }
 
 Status acceptSingle(EventDialog& dialog) {

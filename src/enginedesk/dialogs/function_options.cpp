@@ -118,9 +118,8 @@ Status accept(DialogCall& call) {
     value = std::string_view(text);
   }
   if (PIASFO(owner.kind, owner.name, name, value) != Status::Ok) return Status::Failed;
-  line("Option", name, "for", owner.kind == ModelObject::Variable ? "variable" : "function",
-       owner.name, "is set to:", text);
-  MSGUSE(0);
+  say(0, "Option", name, "for", owner.kind == ModelObject::Variable ? "variable" : "function",
+      owner.name, "is set to:", text);
   return Status::Ok;
 }
 

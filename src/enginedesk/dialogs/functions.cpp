@@ -84,9 +84,8 @@ void validateValues(const FunctionDialog& dialog, const CalleeItems& items) {
   validate(items.namedValues, isKnown && shape.arguments > 0);
   validate(items.freeValues, isKnown && shape.arguments == 0);
   if (!isKnown || shape.coordinates <= 1) return;
-  line("Select another function or set function dimension to 1 if possible. Only one-dimensional",
-       "functions can be used.");
-  MSGUSE(2);
+  say(2, "Select another function or set function dimension to 1 if possible. Only one-dimensional",
+      "functions can be used.");
 }
 
 void offerCalleeArguments(const FunctionDialog& dialog, const CalleeItems& items) {
@@ -283,9 +282,8 @@ void nameVariablesToChange(const std::string& function) {
     if (!PIISFV(each) || PIGEFV(name, use) != Status::Ok || !CsEqualNc(use.function, function))
       continue;
     if (use.arguments == facts.arguments) continue;
-    line("WARNING:", name, "gives it", use.arguments,
-         use.arguments == 1 ? "value:" : "values:", "change this variable, too");
-    MSGUSE(1);
+    say(1, "WARNING:", name, "gives it", use.arguments,
+        use.arguments == 1 ? "value:" : "values:", "change this variable, too");
   }
 }
 
@@ -301,8 +299,7 @@ Status accept(FunctionDialog& dialog) {
   const auto page = std::ranges::find(pages, type, &Page::option);
   if (page == std::end(pages)) return dialog.call.unknownAction();
   if (page->accept(dialog, heading) != Status::Ok) return Status::Failed;
-  line(dialog.isNew ? "Created function" : "Changed function", heading.name);
-  MSGUSE(0);
+  say(0, dialog.isNew ? "Created function" : "Changed function", heading.name);
   if (!dialog.isNew) nameVariablesToChange(heading.name);
   return Status::Ok;
 }

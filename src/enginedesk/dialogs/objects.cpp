@@ -70,8 +70,7 @@ Answer CBCOPY(std::string_view action) {
       if (PIEXOB(kind->kind, copy)) XSNTRY(1);  // another name may do
       return Status::Failed;
     }
-    line("Copied", kind->name, name, "to", copy);
-    MSGUSE(0);
+    say(0, "Copied", kind->name, name, "to", copy);
     return Status::Ok;
   });
 }
@@ -90,8 +89,7 @@ Answer CBRENA(std::string_view action) {
       if (PIEXOB(kind->kind, name)) XSNTRY(1);  // another name may do
       return Status::Failed;
     }
-    line("Renamed", kind->name, name, "to", newName);
-    MSGUSE(0);
+    say(0, "Renamed", kind->name, name, "to", newName);
     return Status::Ok;
   });
 }
@@ -117,8 +115,7 @@ Status deleteChosen(DialogCall& call) {
   const std::vector<std::string> missing = PIDEOB(kind->kind, names);
   for (const std::string& name : names) {
     if (std::ranges::count(missing, name) > 0) continue;
-    line("Deleted", kind->name, name);
-    MSGUSE(0);
+    say(0, "Deleted", kind->name, name);
   }
   if (kind->kind == ModelObject::Result) noteDeletedResult();
   return Status::Ok;

@@ -138,11 +138,7 @@ Status resampling(DialogCall& call) {
   if (!call.has("+Acc")) {
     if (!XSGTXT("RanVar", variable)) return Status::Ok;
     const int record = PDFIRE(ModelObject::Variable, variable);
-    if (record == noRecord) {
-      line("No variable named", variable, "does exist.");
-      MSGUSE(2);
-      return Status::Failed;
-    }
+    if (record == noRecord) return refuseNow("No variable named", variable, "does exist.");
     XSPTXT("RSStatus", PIGEPR(record) ? "On" : "Off");
     return Status::Ok;
   }

@@ -39,8 +39,7 @@ Status selectResult(DialogCall& call) {
   std::string name;
   if (!XSGTXT("Name", name)) return refuseInput("No result has been selected");
   if (PISECR(name) != Status::Ok) return Status::Failed;
-  line("Selected the result:", name);
-  MSGUSE(0);
+  say(0, "Selected the result:", name);
   return Status::Ok;
 }
 
@@ -49,9 +48,8 @@ Status selectLibraries(DialogCall& call) {
   std::vector<std::string> names;
   if (!XSGTVC("Name", names)) return refuseInput("No libraries have been selected");
   PDSLSL(names);
-  line(names.size() == 1 ? "Selected the sublibrary:" : "Selected the sublibraries:",
-       joined(names));
-  MSGUSE(0);
+  say(0,
+      names.size() == 1 ? "Selected the sublibrary:" : "Selected the sublibraries:", joined(names));
   return Status::Ok;
 }
 

@@ -163,9 +163,8 @@ Status acceptSpline(VariableDialog& dialog) {
 
   const auto write = dialog.isNew ? PICRSV : PICHSV;
   if (write(dialog.name, dialog.description, spline) != Status::Ok) return Status::Failed;
-  line(dialog.done(), dialog.name, dialog.as(), DISNAM(family::spline), "between", bounds[0], "and",
-       bounds[1]);
-  MSGUSE(0);
+  say(0, dialog.done(), dialog.name, dialog.as(), DISNAM(family::spline), "between", bounds[0],
+      "and", bounds[1]);
   tellMissedPoints(dialog.name, spline);
   return Status::Ok;
 }

@@ -74,11 +74,10 @@ Status accept(const Target& target) {
   std::vector<std::string> texts;
   if (!readStart(target, name, start)) return Status::Failed;
   if (!XSGTVC(target.point, texts)) return refuseInput("No start points are selected");
-  if (texts.size() != start.size()) {
+  if (texts.size() != start.size())
     return refuseInput(
         "The number of coordinates in the starting point has been changed. The specified starting",
         "point is not valid.");
-  }
   for (std::size_t i = 0; i < texts.size(); ++i) {
     double value = 0;
     start[i].value.reset();
@@ -91,8 +90,7 @@ Status accept(const Target& target) {
     }
   }
   if (target.store(name, start) != Status::Ok) return Status::Failed;
-  line("Assigned FORM/SORM starting point to", target.label, name);
-  MSGUSE(0);
+  say(0, "Assigned FORM/SORM starting point to", target.label, name);
   return Status::Ok;
 }
 

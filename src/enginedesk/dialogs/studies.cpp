@@ -175,16 +175,14 @@ Status selectSensitivities() {
     }
     kept.push_back(label);
     if (contains(before, label)) continue;
-    line("Assigned sensitivity calculation to", inWords(input));
-    MSGUSE(0);
+    say(0, "Assigned sensitivity calculation to", inWords(input));
   }
   for (const std::string& label : before) {
     ChosenInput input;
     if (contains(chosen, label) || !decode(label, input) ||
         PIASSC(input.variable, input.number, false) != Status::Ok)
       continue;
-    line("Deassigned sensitivity calculation for", inWords(input));
-    MSGUSE(0);
+    say(0, "Deassigned sensitivity calculation for", inWords(input));
   }
   DADETA(sensitivitySelection);
   return DAPUTA(sensitivitySelection, kept) == Status::Ok ? status : Status::Failed;

@@ -86,8 +86,7 @@ Status RPCORR(const std::vector<std::string>& variables) {
       records.push_back(record);
       continue;
     }
-    line(name, "is not a variable");
-    MSGUSE(1);
+    say(1, name, "is not a variable");
     areVariables = false;
   }
   CorrelationReport report;

@@ -86,8 +86,7 @@ ShownCurve curveAt(const std::string& name, const Distribution& distribution, Di
 
 std::optional<ShownCurve> usable(ShownCurve curve) {
   if (!curve.x.empty()) return curve;
-  line("Unable to plot", curve.name);
-  MSGUSE(1);
+  say(1, "Unable to plot", curve.name);
   return {};
 }
 
@@ -110,8 +109,7 @@ std::optional<ShownCurve> distributionCurve(const std::string& name,
     for (const auto& [fractile, end, text] :
          {std::tuple{z.low, &range->low, "lower"}, {z.high, &range->high, "upper"}}) {
       if (DISVTZ(distribution, fractile, *end, Report::Off) == Status::Ok) continue;
-      line("Cannot calculate", text, "bound. Unable to plot", name);
-      MSGUSE(1);
+      say(1, "Cannot calculate", text, "bound. Unable to plot", name);
       return {};
     }
   }

@@ -21,11 +21,6 @@ using Form = DistributionForm;
 
 bool isCalled(std::string_view name, std::string_view special) { return CsEqualNc(name, special); }
 
-void tell(std::string_view what) {
-  line(what);
-  MSGUSE(1);
-}
-
 // What the display is about.
 struct Subject {
   Form form;
@@ -41,13 +36,11 @@ std::optional<ShownCurve> empiricalCurve(const Subject& subject) {
   const std::vector<double> samples =
       valuesOf(subject.result.ofMethod(), item::sortedSimulations, subject.coordinate);
   if (samples.empty()) {
-    tell("It is not possible to plot empirical distribution");
+    say(1, "It is not possible to plot empirical distribution");
     return {};
   }
-  if (subject.form == Form::Density && get(graphSettings.histogramColumns) > mostColumns) {
-    line("Too many bars requested in histogram. Max", mostColumns, "bars allowed(and used).");
-    MSGUSE(1);
-  }
+  if (subject.form == Form::Density && get(graphSettings.histogramColumns) > mostColumns)
+    say(1, "Too many bars requested in histogram. Max", mostColumns, "bars allowed(and used).");
   ShownCurve curve = RPSSPD(subject.form, samples);
   curve.name = "Simulation of " + subject.name;
   return curve;
@@ -55,7 +48,7 @@ std::optional<ShownCurve> empiricalCurve(const Subject& subject) {
 
 std::optional<ShownCurve> meanValueFormCurve(const Subject& subject) {
   if (subject.form == Form::Density) {
-    tell("Cannot display density for Mean Value FORM");
+    say(1, "Cannot display density for Mean Value FORM");
     return {};
   }
   const StoredPart part = subject.result.ofMethod();
@@ -64,7 +57,7 @@ std::optional<ShownCurve> meanValueFormCurve(const Subject& subject) {
                    .y = part.values(item::probabilities)};
   const std::size_t points = std::min(curve.x.size(), curve.y.size());
   if (points == 0) {
-    tell("Mean Value FORM result has not been calculated");
+    say(1, "Mean Value FORM result has not been calculated");
     return {};
   }
   curve.x.resize(points);
@@ -100,8 +93,7 @@ std::optional<Distribution> fitToSamples(const Subject& subject, std::string_vie
                                        isNormal ? sequence::meanDeviation : sequence::moments,
                                        input, distribution, Report::Off) == Status::Ok;
   if (isMade) return distribution;
-  line("The simulated moments do not allow a", name);
-  MSGUSE(1);
+  say(1, "The simulated moments do not allow a", name);
   return {};
 }
 
@@ -154,13 +146,11 @@ struct Source {
 Source variableCalled(const std::string& name, Form form) {
   Distribution distribution;
   if (PIGECP(name, distribution) != Status::Ok) {
-    line("It is not possible to plot variable", name);
-    MSGUSE(1);
+    say(1, "It is not possible to plot variable", name);
     return {};
   }
   if (distribution.dimension() != 1) {
-    line("Variable", name, "is not univariate and it will not be plotted");
-    MSGUSE(1);
+    say(1, "Variable", name, "is not univariate and it will not be plotted");
     return {};
   }
   return {.curve = distributionCurve(name, distribution, form),

@@ -275,8 +275,7 @@ void addIntersectionOf(Diagram& diagram, const std::vector<ShownEvent>& events) 
 
 bool exists(const ShownEvent& event) {
   if (!event.type.empty()) return true;
-  line(event.name, "is not an event");
-  MSGUSE(102);
+  say(102, event.name, "is not an event");
   return false;
 }
 

@@ -14,8 +14,7 @@ namespace {
 
 bool hasType(const std::string& variable, bool (*test)(int), std::string_view what) {
   if (test(PDFIRE(ModelObject::Variable, variable))) return true;
-  line(variable, "is not a", what, "distribution");
-  MSGUSE(102);
+  say(102, variable, "is not a", what, "distribution");
   return false;
 }
 

@@ -23,8 +23,7 @@ class EvaluatedFunction {
     const int coordinates = facts_.coordinates;
     if ((facts_.arguments != 0 && facts_.arguments != arguments) || shown_.coordinate < 1 ||
         shown_.coordinate > coordinates) {
-      line(shown_.name, "takes", facts_.arguments, "arguments, not", arguments);
-      MSGUSE(102);
+      say(102, shown_.name, "takes", facts_.arguments, "arguments, not", arguments);
       return false;
     }
     if (readFunction(facts_.record, arguments, functions_, index_) != Status::Ok) return false;
@@ -53,8 +52,7 @@ class EvaluatedFunction {
 
   bool hasValues() const {
     if (successes_ > 0) return true;
-    line("No function values calculated");
-    MSGUSE(102);
+    say(102, "No function values calculated");
     return false;
   }
 

@@ -38,8 +38,7 @@ struct FunctionAtPoint {
 bool prepare(FunctionAtPoint& at, int coordinates) {
   at.record = PDFIRE(ModelObject::Function, at.name);
   if (at.record == noRecord) {
-    line("There is no function named:", at.name);
-    MSGUSE(102);
+    say(102, "There is no function named:", at.name);
     return false;
   }
   if (describeFunction(at.record, at.shape) != Status::Ok) return false;
@@ -51,8 +50,7 @@ bool prepare(FunctionAtPoint& at, int coordinates) {
     return false;
   }
   if (at.shape.arguments != 0 && at.shape.arguments != arguments) {
-    line(at.name, "takes", at.shape.arguments, "arguments, not", arguments);
-    MSGUSE(102);
+    say(102, at.name, "takes", at.shape.arguments, "arguments, not", arguments);
     return false;
   }
   FunctionDefinitions functions;

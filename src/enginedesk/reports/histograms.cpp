@@ -36,9 +36,8 @@ Range withoutOutliers(std::span<const double> sorted) {
   const Range shown{all.low < most.low - far ? most.low : all.low,
                     all.high > most.high + far ? most.high : all.high};
   if (most.width() == 0 || shown == all) return all;
-  line("The histogram ends where 5 % of the values lie beyond it. They reach from", all.low, "to",
-       all.high);
-  MSGUSE(1);
+  say(1, "The histogram ends where 5 % of the values lie beyond it. They reach from", all.low, "to",
+      all.high);
   return shown;
 }
 

@@ -119,11 +119,10 @@ Status PIGELP(PointSpace space, const StoredResult& result, int cutSet, std::str
 Status PIXTOU(TargetSpace target, std::string_view event, std::span<NamedCoordinate> coordinates) {
   const Status status = transform(target, event, coordinates);
   if (status == Status::Interrupted) {
-    say(-1, {"Terminated"});
+    say(-1, "Terminated");
   } else if (status != Status::Ok) {
-    say(0, {""});
-    line(target == TargetSpace::U ? "U" : "X", "space calculation aborted.");
-    MSGUSE(-1);
+    say(0, "");
+    say(-1, target == TargetSpace::U ? "U" : "X", "space calculation aborted.");
   }
   return status;
 }

@@ -74,8 +74,8 @@ Status RPIMPL(const StoredResult& result, const std::vector<int>& steps) {
       graph.pies.push_back(pie);
       continue;
     }
-    line("No data available. Cannot display importance factors", name.empty() ? "" : "for", name);
-    MSGUSE(102);
+    say(102, "No data available. Cannot display importance factors", name.empty() ? "" : "for",
+        name);
   }
   return graph.pies.empty() ? Status::Failed : showGraph(std::move(graph));
 }
@@ -127,10 +127,7 @@ Status RPPSSF(const StoredResult& result, StudiedItem kind, const StudyColumns& 
       surface.z.push_back(value.value_or(0));
     }
   }
-  if (missing > 0) {
-    line(missing, "steps have no result. They are shown as 0.");
-    MSGUSE(1);
-  }
+  if (missing > 0) say(1, missing, "steps have no result. They are shown as 0.");
   return showGraph({.titles = studyTitles(result, kind),
                     .xTitle = names[0],
                     .yTitle = names[1],

@@ -14,10 +14,7 @@ void addScaled(const DirectionResponse& added, double factor, DirectionResponse&
   for (std::size_t i = 0; i < sum.values.size(); ++i) sum.values[i] += factor * added.values[i];
 }
 
-void tellLeftOut() {
-  line("The variable is not included in the combination");
-  MSGUSE(2);
-}
+void tellLeftOut() { say(2, "The variable is not included in the combination"); }
 
 // Adds a function to the sum where both have the same directions and frequencies.
 void addFunction(const TransferTerm& term, const TransferFunction& added, TransferFunction& sum) {

@@ -126,8 +126,7 @@ Status showChosenStatistics() {
   std::string name;
   if (!XSGTXT("Name", name)) return Status::Failed;
   if (!waveStatisticsExist(name)) {
-    line("Wave statistics", name, "does not exists");
-    MSGUSE(2);
+    say(2, "Wave statistics", name, "does not exists");
     XSNTRY(1);
     return Status::Failed;
   }

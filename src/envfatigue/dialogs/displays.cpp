@@ -108,8 +108,7 @@ constexpr std::string_view shownFunctions = "DISPLAY ID TrfNam",
 
 bool isChosen(std::string_view kind, bool isThere) {
   if (isThere) return true;
-  line("No", kind, "has been selected");
-  MSGUSE(102);
+  say(102, "No", kind, "has been selected");
   return false;
 }
 

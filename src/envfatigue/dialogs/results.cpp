@@ -38,8 +38,7 @@ struct ChosenObject {
 };
 
 void tellToolkitError(ResultStatus status) {
-  line("Error from ZULTOOL routine with status :", static_cast<int>(status));
-  MSGUSE(2);
+  say(2, "Error from ZULTOOL routine with status :", static_cast<int>(status));
 }
 
 std::vector<int> superelementsWithResults() {
@@ -198,8 +197,7 @@ Status create(DialogCall& call) {
   origin += " " + chosen + ": " + component;
   if (EFRTRC(name, CsIsBlank(description) ? origin : description, choice) != Status::Ok)
     return Status::Failed;
-  line("Created transfer function", name, "for", origin);
-  MSGUSE(0);
+  say(0, "Created transfer function", name, "for", origin);
   return Status::Ok;
 }
 
@@ -208,8 +206,7 @@ Status create(DialogCall& call) {
 Answer EFLSEL(std::string_view action) {
   return dialogCallback("EFLSEL", action, [](DialogCall& call) {
     if (call.action != "SEL+Fil") {
-      line("EFLSEL called with strange action text:", call.action);
-      MSGUSE(2);
+      say(2, "EFLSEL called with strange action text:", call.action);
       return Status::Ok;
     }
     const std::vector<int> places = superelementsWithResults();

@@ -88,8 +88,7 @@ bool readShapeNumbers(DialogCall& call, const ShapeKind& kind, std::vector<doubl
   };
   for (std::size_t i = 0; i < numbers.size(); ++i) {
     if (isPossible(i)) continue;
-    line("No wave spectrum can have", kind.idents[i], "=", numbers[i]);
-    MSGUSE(2);
+    say(2, "No wave spectrum can have", kind.idents[i], "=", numbers[i]);
     return false;
   }
   return true;

@@ -1,8 +1,8 @@
 // How often single waves of given heights occur.
 #include <cmath>
 
-#include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "envfatigue/data/wave_directions.h"
 #include "envfatigue/dialogs/commands.h"
@@ -14,8 +14,7 @@ namespace {
 
 bool readWaves(DialogCall& call, double& angle, SingleWaves& waves) {
   if (EFGDDL().empty()) {
-    line("No deterministic wave directions exist");
-    MSGUSE(2);
+    say(2, "No deterministic wave directions exist");
     return false;
   }
   float chosen = 0;
@@ -74,20 +73,14 @@ Status accept(DialogCall& call, double angle, SingleWaves& waves) {
   if (waves.distribution == "LINEAR") {
     float total = 0;
     if (!call.get("Total", "Total number of waves", total)) return Status::Failed;
-    if (!waves.heights.empty() && waves.heights[0] <= 0) {
-      line("The first wave height must be positive. It is", waves.heights[0]);
-      MSGUSE(2);
-      return Status::Failed;
-    }
+    if (!waves.heights.empty() && waves.heights[0] <= 0)
+      return refuseNow("The first wave height must be positive. It is", waves.heights[0]);
     waves.occurrences = linearOccurrences(GRR2DP(total), waves.heights);
   } else if (waves.distribution == "PIECEWISE") {
     (void)getColumn("OccVec", waves.occurrences);  // its length is checked here
-    if (waves.occurrences.size() != waves.heights.size()) {
-      line("There are", waves.heights.size(), "wave heights and", waves.occurrences.size(),
-           "numbers of waves");
-      MSGUSE(2);
-      return Status::Failed;
-    }
+    if (waves.occurrences.size() != waves.heights.size())
+      return refuseNow("There are", waves.heights.size(), "wave heights and",
+                       waves.occurrences.size(), "numbers of waves");
     if (!descends(waves)) {
       fill("Wave direction $$$$$F$$ is NOT updated since occurrences not descending.", angle);
       line("Cumulative distribution must be specified.");
@@ -95,9 +88,7 @@ Status accept(DialogCall& call, double angle, SingleWaves& waves) {
       return Status::Failed;
     }
   } else {
-    line("Waves cannot have the distribution", distribution);
-    MSGUSE(2);
-    return Status::Failed;
+    return refuseNow("Waves cannot have the distribution", distribution);
   }
   writeSingleWaves(angle, waves);
   fill("Wave direction $$$$$$$F$$ updated", angle);

@@ -179,8 +179,7 @@ Status accept(DialogCall& call, bool isNew) {
     return curveStays(isNew, name);
   }
   if (writeSnCurve(name, curve) != Status::Ok) return Status::Failed;
-  line("SN-curve", name, isNew ? "created" : "modified");
-  MSGUSE(0);
+  say(0, "SN-curve", name, isNew ? "created" : "modified");
   if (!isNew) (void)CbCallByName("SNMCSN", name);  // SN models follow
   return Status::Ok;
 }
@@ -236,9 +235,8 @@ Answer EFASNT(std::string_view action) {
     }
     if (setEFTSNC(name, {GRR2DP(reference), GRR2DP(cutoff), GRR2DP(exponent)}) != Status::Ok)
       return Status::Failed;
-    line(choice == none ? "No thickness correction" : "Thickness correction",
-         "assigned to SN-curve", name);
-    MSGUSE(0);
+    say(0, choice == none ? "No thickness correction" : "Thickness correction",
+        "assigned to SN-curve", name);
     return Status::Ok;
   });
 }
@@ -254,8 +252,7 @@ Answer EFDLSN(std::string_view action) {
       if (!snCurveExists(name)) continue;
       (void)CbCallByName("SNMDSN", name);  // SN models let go of it
       deleteSnCurve(name);
-      line("SN-curve", name, "deleted");
-      MSGUSE(0);
+      say(0, "SN-curve", name, "deleted");
     }
     return Status::Ok;
   });

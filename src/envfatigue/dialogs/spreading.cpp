@@ -59,8 +59,7 @@ bool readTable(SeaFunction& function) {
     for (double& direction : function.abscissae) direction /= degreesPerRadian;
     return true;
   }
-  line("The wave spreading function is not stored");
-  MSGUSE(2);
+  say(2, "The wave spreading function is not stored");
   return false;
 }
 

@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/records.h"
 #include "enginedesk/dialogs/dialog_parts.h"
@@ -74,9 +74,7 @@ bool create(DialogCall& call, const std::string& name, std::string& type) {
 }
 
 Status functionStays(std::string_view why, const std::string& name) {
-  line(name.empty() ? std::string(why) : std::string(why) + ": " + name);
-  MSGUSE(102);
-  return Status::Failed;
+  return refuseAt(102, name.empty() ? std::string(why) : std::string(why) + ": " + name);
 }
 
 Answer EFCTRF(std::string_view action) {
@@ -90,8 +88,7 @@ Answer EFCTRF(std::string_view action) {
     if (XSGTXT("Type", type) && type == "Result") return call.handOn(EFRTRF);
     if (!call.get("Name", "Name", name) || !create(call, name, type))
       return functionStays("Cannot create transfer function", name);
-    line("Created transfer function:", name, "as", type);
-    MSGUSE(0);
+    say(0, "Created transfer function:", name, "as", type);
     return Status::Ok;
   });
 }
@@ -234,8 +231,7 @@ Answer EFLTRF(std::string_view action) {
     } else if (call.has("TRF+Fil")) {
       showTexts("TRF", transferFunctionNames());
     } else {
-      line("EFLTRF called with strange action text:", call.action);
-      MSGUSE(2);
+      say(2, "EFLTRF called with strange action text:", call.action);
     }
     return Status::Ok;
   });

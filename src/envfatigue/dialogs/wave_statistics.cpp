@@ -92,10 +92,10 @@ std::vector<std::string> twoPeakShapes(const WaveStatisticsData& statistics) {
 
 void tellTotal(const DiagramKind& kind, const std::string& name, double total) {
   const bool hasTwoPeaks = kind.type == statisticsType::twoPeakScatter;
-  line(hasTwoPeaks ? "Total probability of all parameter scatter"
-                   : "Total probability of scatter diagram",
-       name, "is:", CSDBLT(total, 6));
-  MSGUSE(0);
+  say(0,
+      hasTwoPeaks ? "Total probability of all parameter scatter"
+                  : "Total probability of scatter diagram",
+      name, "is:", CSDBLT(total, 6));
 }
 
 // Stores statistics with the spectrum shapes that every model with waves has.
@@ -142,11 +142,9 @@ Status writeDiagram(DialogCall& call, const DiagramKind& kind, const std::string
     if (writeTwoPeakShapes(rows, kept, statistics.cells) != Status::Ok) return Status::Failed;
   }
   if (store(name, statistics) != Status::Ok) return Status::Failed;
-  if (isSameKind && former.cells.size() != count) {
-    line("The number of wave statistics data for", name,
-         "has changed. Check assigned wave spreading.");
-    MSGUSE(0);
-  }
+  if (isSameKind && former.cells.size() != count)
+    say(0, "The number of wave statistics data for", name,
+        "has changed. Check assigned wave spreading.");
   return Status::Ok;
 }
 
@@ -191,8 +189,7 @@ Status writeNordenstrom(DialogCall& call, const std::string& name, WaveStatistic
 // Standard diagrams, which nobody may change.
 bool isReserved(const std::string& name) {
   if (name != "ZEM-NA" && name != "ZEM-WW") return false;
-  line(name, "scatter can not be changed.");
-  MSGUSE(2);
+  say(2, name, "scatter can not be changed.");
   return true;
 }
 

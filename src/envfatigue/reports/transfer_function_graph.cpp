@@ -197,11 +197,9 @@ Status draw(const std::vector<NamedFunction>& functions, const TransferChoice& c
   const auto ordinates = get(seaSettings.ordinates);
   const std::vector<ResponseCurve> curves = chosenCurves(functions, choice, ordinates);
   if (curves.empty()) return refuseNow("No Transfer function is displayed");
-  if (ordinates != Ordinates::Amplitude && curves.size() > 1) {
-    line("Phases and parts are shown of one response at a time: of", curves.front().name,
-         "for the wave direction", curves.front().direction);
-    MSGUSE(1);
-  }
+  if (ordinates != Ordinates::Amplitude && curves.size() > 1)
+    say(1, "Phases and parts are shown of one response at a time: of", curves.front().name,
+        "for the wave direction", curves.front().direction);
   if (ordinates == Ordinates::PhaseAndAmplitude)
     return drawPhaseAndAmplitude(curves.front(), choice);
   return drawGraph([&] {

@@ -56,8 +56,7 @@ Status storedValues(int node, NodeResult kind, int file, int number, NodeValues&
   const InDirectory cache(directory);
   const std::string table(about(kind).table);
   if (DSCDIR() != directory || !Table(table).exists()) {
-    line("The model has no", about(kind).name, "of earthquakes in directory", -file);
-    MSGUSE(3);
+    say(3, "The model has no", about(kind).name, "of earthquakes in directory", -file);
     return Status::Error;
   }
   const std::array<int, 2> key = {number, node};
@@ -110,8 +109,7 @@ Status basicCase(int node, const ResultCase& of, NodeResult kind, NodeValues& va
   const Status status = NODVAL(node, kind, of.file, of.number, values);
   if (status == Status::Ok || (status == Status::Failed && mayBeAbsent(kind))) return status;
   if (of.type != earthquake) return Status::Error;
-  line("No", about(kind).name, "found for earthquake loadcase", of.name);
-  MSGUSE(2);
+  say(2, "No", about(kind).name, "found for earthquake loadcase", of.name);
   return Status::Error;
 }
 

@@ -147,9 +147,8 @@ void FGTSCF(int member, int position, const SpecifiedRule& specified, PositionSc
   const int joint = get(member, frame::members.joints)[end];
   const bool atEnd = place < 0.0001f || place > 0.9999f;
   if (!atEnd || !frame::role::isBrace(get(member, frame::members.roles)[end])) {
-    line("SCF rule", specified.rule, "needs a brace at a joint. Global SCF used for member",
-         get(member, frame::members.name));
-    MSGUSE(1);
+    say(1, "SCF rule", specified.rule, "needs a brace at a joint. Global SCF used for member",
+        get(member, frame::members.name));
     scfs.rule = "*FAILURE*";
     return;
   }

@@ -135,8 +135,7 @@ void GCCONT(const SurfaceGrid& grid, const ContourLevels& levels, int lineType) 
   const double count = std::floor((levels.highest - levels.lowest) / levels.step + 1E-6);
   if (lineType < 1) return;
   if (!(count >= 0 && count <= mostLevels) || !std::isfinite(levels.step)) {
-    line("Contours can be drawn at", mostLevels, "levels at the most. None are shown.");
-    MSGUSE(1);
+    say(1, "Contours can be drawn at", mostLevels, "levels at the most. None are shown.");
     return;
   }
   std::vector<double> values;
@@ -150,10 +149,8 @@ void GCCONT(const SurfaceGrid& grid, const ContourLevels& levels, int lineType) 
     lines.push_back(Contour(grid, value).lines());
     for (const Line& line : lines.back()) GCPLIN(line.x, line.y, lineType);
   }
-  if (std::ranges::all_of(lines, &std::vector<Line>::empty)) {
-    line("No value lies at one of the levels for which contours were asked.");
-    MSGUSE(1);
-  }
+  if (std::ranges::all_of(lines, &std::vector<Line>::empty))
+    say(1, "No value lies at one of the levels for which contours were asked.");
   // The texts come last, so that no line crosses them.
   std::vector<Rectangle> labels;
   for (std::size_t i = 0; i < lines.size(); ++i)

@@ -104,8 +104,7 @@ struct Influence {
 
 double notZero(double load, std::string_view what) {
   if (std::abs(load) >= 1e-6) return load;
-  line(what, "in reference brace close to zero, may give inaccurate influence formulation");
-  MSGUSE(1);
+  say(1, what, "in reference brace close to zero, may give inaccurate influence formulation");
   return 1e-6;
 }
 
@@ -215,7 +214,7 @@ std::optional<JointScfs> influenceScfs(JointRatios joint, JointType type, const 
   using Place = JointNeighbour::Place;
   if (std::count_if(loads.neighbours.begin(), loads.neighbours.end(),
                     [](const JointNeighbour& n) { return n.place == Place::Opposite; }) > 3) {
-    say(2, {"Maximum 3 braces on opposite side exceeded, Efthymiou Model C will be used"});
+    say(2, "Maximum 3 braces on opposite side exceeded, Efthymiou Model C will be used");
     return std::nullopt;
   }
   // A brace cannot meet the chord wider than this.

@@ -176,7 +176,7 @@ ScfTriple evaluate(const JointGeometry& given, JointType type, JointSide side, b
   const JointTube& brace = joint.analysed();
   if (!(joint.diameter > 0 && joint.thickness > 0 && joint.length > 0 && brace.diameter > 0 &&
         brace.thickness > 0)) {
-    if (options.messages) say(2, {"A joint without dimensions gets the minimum SCFs"});
+    if (options.messages) say(2, "A joint without dimensions gets the minimum SCFs");
     return minimum;
   }
   KuangRatios ratios = ratiosFor(joint, type);
@@ -240,9 +240,9 @@ ScfTriple SCFKUW(const JointGeometry& joint, const std::vector<JointShare>& shar
     total += percent;
   }
   if (actual && limited && options.messages)
-    say(1, {"Maximum SCF of either limit or actual parameter value"});
+    say(1, "Maximum SCF of either limit or actual parameter value");
   if (total > 0) return combined(sum, {}, [&](double s, double) { return s / total; });
-  say(2, {"Sum of JPER = 0.0, Minimum SCFs used"});
+  say(2, "Sum of JPER = 0.0, Minimum SCFs used");
   return minimumOf(options);
 }
 

@@ -149,7 +149,7 @@ JointScfs SCRING(const JointGeometry& joint, JointType type, const JointRings& i
   const double r = separation / footprint;
   const auto n = effectiveRings(count, r);
   if (checks.messages) {
-    say(0, {"Ring stiffener data, Nre (1->7) and SCFratios (1->8)"});
+    say(0, "Ring stiffener data, Nre (1->7) and SCFratios (1->8)");
     fill(" $$F$$$ $$F$$$ $$F$$$ $$F$$$ $$F$$$ $$F$$$ $$F$$$", n[0], n[1], n[2], n[3], n[4], n[5],
          n[6]);
     MSGUSE(0);

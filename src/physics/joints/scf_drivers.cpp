@@ -83,17 +83,16 @@ JointScfs weigh(const JointGeometry& joint, const std::vector<JointShare>& share
         entry = larger(entry, found);
       }
     } else {
-      line("Unknown joint-type:", name);
-      MSGUSE(2);
+      say(2, "Unknown joint-type:", name);
       isOutside = true;
     }
     sum = combined(sum, entry, [&](double s, double scf) { return s + percent * scf; });
     total += percent;
   }
   if (isOutside && actual && limited && options.messages)
-    say(1, {"Maximum SCF of either limit or actual parameter value"});
+    say(1, "Maximum SCF of either limit or actual parameter value");
   if (total > 0) return combined(sum, sum, [&](double s, double) { return s / total; });
-  say(2, {"Sum of JPER = 0.0, Minimum SCFs used"});
+  say(2, "Sum of JPER = 0.0, Minimum SCFs used");
   return options.minimum;
 }
 
@@ -158,7 +157,7 @@ JointScfs lloydsScfs(JointRatios joint, JointType family, bool alone, RangeCheck
     LRLIMP(joint.chord, joint.analysed(), check);
   const bool overlaps = joint.gapAB < 0 || (family == JointType::KTT && joint.gapBC < 0);
   if (overlaps && !check.limit) {
-    say(2, {"Negative gap detected, Efthymiou will be used"});
+    say(2, "Negative gap detected, Efthymiou will be used");
     return efthymiouScfs(joint, own);
   }
   LRLIMZ(joint.gapAB, check);

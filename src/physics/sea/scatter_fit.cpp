@@ -5,7 +5,7 @@
 #include <numbers>
 #include <numeric>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 
 namespace korvelt {
 
@@ -123,24 +123,15 @@ ScatterMoments momentsOfLogarithms(const ScatterMoments& m) {
 Status EFSCRD(std::span<const ScatterCell> cells, ScatterGrid& grid) {
   ScatterGrid made;
   for (const ScatterCell& cell : cells) {
-    if (!(cell.hs > 0 && cell.tz > 0)) {
-      say(3, {"A sea without waves has no place in a fitted distribution."});
-      return Status::Failed;
-    }
-    if (!collect(cell.hs, made.heights)) {
-      say(3, {"Number of different wave hight values exceeds limit."});
-      return Status::Failed;
-    }
-    if (!collect(cell.tz, made.periods)) {
-      say(3, {"Number of different wave lenght values exceeds limit."});
-      return Status::Failed;
-    }
+    if (!(cell.hs > 0 && cell.tz > 0))
+      return refuseAt(3, "A sea without waves has no place in a fitted distribution.");
+    if (!collect(cell.hs, made.heights))
+      return refuseAt(3, "Number of different wave hight values exceeds limit.");
+    if (!collect(cell.tz, made.periods))
+      return refuseAt(3, "Number of different wave lenght values exceeds limit.");
   }
   constexpr std::string_view tooFew = "The sea states are too few, or lie too close to a line.";
-  if (made.heights.size() < 2 || made.periods.size() < 2) {
-    say(3, {tooFew});
-    return Status::Failed;
-  }
+  if (made.heights.size() < 2 || made.periods.size() < 2) return refuseAt(3, tooFew);
   extend(made.heights);
   extend(made.periods);
 
@@ -157,10 +148,8 @@ Status EFSCRD(std::span<const ScatterCell> cells, ScatterGrid& grid) {
   for (int t = 0; t < periods; ++t) fillGaps(made.cells, made.point(0, t), 1, heights);
   for (int h = 0; h < heights; ++h) fillGaps(made.cells, h, heights, periods);
   const ScatterMoments log = EFSCLM(cells);
-  if (!(log.deviationHs > 0 && log.deviationTz > 0) || !isFineEnough(made, log)) {
-    say(3, {tooFew});
-    return Status::Failed;
-  }
+  if (!(log.deviationHs > 0 && log.deviationTz > 0) || !isFineEnough(made, log))
+    return refuseAt(3, tooFew);
   made.moments = momentsFromLogarithms(log);
   grid = std::move(made);
   return Status::Ok;

@@ -129,10 +129,7 @@ Status LSISEA(const WaveClimate& climate, SeaStates& seaStates) {
     total += probability;
     if (builder.addDirection(i) != Status::Ok) return Status::Failed;
   }
-  if (std::abs(total - 1) > 0.01) {
-    line("Sum of wave direction probabilities : ", total);
-    MSGUSE(1);
-  }
+  if (std::abs(total - 1) > 0.01) say(1, "Sum of wave direction probabilities : ", total);
   for (SeaSpreading& entry : made.spreadings) spread(climate, entry);
   seaStates = std::move(made);
   return Status::Ok;
