@@ -10,6 +10,7 @@
 #include "app/tables/fatigue_points.h"
 #include "app/tables/inspections.h"
 #include "base/messages.h"
+#include "base/numbers.h"
 #include "base/refusal.h"
 #include "base/trace.h"
 #include "base/warnings_once.h"
@@ -68,7 +69,9 @@ class PointPlanner {
     if (reliability.follow(last) != Status::Ok) return Reach::Failed;
 
     InspectionSearch search(reliability, found_, settings_, times);
-    while (const std::optional<PlannedInspection> next = search.next()) {
+    while (std::optional<PlannedInspection> next = search.next()) {
+      // As an inspection keeps it: all prints tell the same day.
+      next->time = GRR2DP(static_cast<float>(next->time));
       tell(*next);
       found_.inspections.push_back(*next);
       if (const Reach reach = whyNoOther(); reach != Reach::EndOfLife) return reach;
