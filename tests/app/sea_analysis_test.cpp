@@ -138,6 +138,8 @@ TEST_F(SeaAnalysis, ScalesWithItsFactors) {
   const double plain = life();
   ASSERT_EQ(force.setValue("SFactor", 2), Status::Ok);
   EXPECT_NEAR(life() / plain, 1.0 / 8, 1e-6) << "the damage grows with the third power";
+  ASSERT_EQ(force.setValue("SFactor", -2), Status::Ok);
+  EXPECT_NEAR(life() / plain, 1.0 / 8, 1e-6) << "a stress range has no sign";
   ASSERT_EQ(force.setValue("SFactor", 1), Status::Ok);
   ASSERT_EQ(force.setValue("RSP", 4), Status::Ok);
   EXPECT_NEAR(life() / plain, 1.0 / 8, 1e-6);

@@ -119,16 +119,14 @@ void SeaInput::LSIFSI(Inputs& in, Arguments arguments) {
 
   in.group({"force data", "FSI"});
   constexpr const char* ofHeight = "Transfer function factor: a + b*Hs + c*Hs^2";
-  in.argument(factors_.a, {"TRF-a", ofHeight, "aTRF",
-                           positive("The transfer function factor must be positive. It is")});
+  in.argument(factors_.a, {"TRF-a", ofHeight, "aTRF"});
   in.argument(factors_.b, {"TRF-b", ofHeight, "bTRF"});
   in.argument(factors_.c, {"TRF-c", ofHeight, "cTRF"});
   in.argument(factors_.response, {"RSP-Factor", "Stress response factor", "RSP",
                                   positive("The stress response factor must be positive. It is")});
   const ForceDataType type = isScf ? ForceDataType::Scf : ForceDataType::Influence;
   in.argument(factors_.common,
-              {"Infl-Factor", "Common SCF or Infl.Coef. factor", commonFactorParameter(type),
-               positive("The SCF/Infl factor must be positive. It is")});
+              {"Infl-Factor", "Common SCF or Infl.Coef. factor", commonFactorParameter(type)});
   factors_.coefficients.resize(static_cast<std::size_t>(count));
   const std::vector<std::string_view> parameters = coefficientParameters(type, count);
   for (int i = 0; i < count; ++i) {

@@ -21,7 +21,8 @@ struct SeaFactors {
   std::vector<WaveFactors> waves{};  // one for each wave statistics
 
   // The stress amplitude per metre of wave amplitude is `common` * (a + b Hs + c Hs^2) times the
-  // sum of force * coefficient; `response` is a factor on its spectrum.
+  // sum of force * coefficient; `response` is a factor on its spectrum. Stress ranges have no sign,
+  // so a normal distribution of these factors may well have negative values.
   double a = 1, b = 0, c = 0;
   double response = 1;
   double common = 1;
