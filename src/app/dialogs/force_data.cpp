@@ -134,6 +134,14 @@ constexpr ParameterItem transferFactors[] = {{"aTRF", "First TRF factor"},
 constexpr FactorDialog factorDialogs[] = {
     {"Ass+SFF+SCF", scfFactor}, {"Ass+SFF+INF", influenceFactor}, {"Ass+SFF+TRF", transferFactors}};
 
+// A repaired weld keeps the forces of the one before, and the factors on them, until it has its
+// own.
+void tellWhoseForcesCount(const Weld& weld, Record<forceData> record) {
+  if (!weld.isFromInspection() || !record.is(ForceDataType::None)) return;
+  say(1, {weld.name + " has no SCFs or influence coefficients of its own. Until it has,",
+          "those from before the repair count, with their factors."});
+}
+
 Answer FSISFX(std::string_view action) {
   return dialogCallback("FSISFX", action, [](DialogCall& call) {
     const auto dialog = std::ranges::find_if(
@@ -142,7 +150,9 @@ Answer FSISFX(std::string_view action) {
     Weld weld;
     Record<forceData> record;
     if (!findForceData(call, weld, record)) return Status::Failed;
-    return factorDialog(call, "FSISFX", weld.name, forceData, record, dialog->items);
+    const Status status = factorDialog(call, "FSISFX", weld.name, forceData, record, dialog->items);
+    if (status == Status::Ok && call.has("+Acc")) tellWhoseForcesCount(weld, record);
+    return status;
   });
 }
 
