@@ -34,7 +34,7 @@ std::string folderOf(const std::string& fileName) {
 // Whether the command file of the start options is this one.
 bool isCommandFile(const std::string& fileName) {
   std::string commands;
-  if (UTOPTT("COMMAND-FILE", commands) != 0) return false;
+  if (!UTOPTT("COMMAND-FILE", commands)) return false;
   if (UtExtPos(commands) < 0) commands += journalExtension;
   std::error_code notThere;
   return std::filesystem::equivalent(commands, fileName, notThere);

@@ -36,7 +36,7 @@ void APPINI() {
 // The option may name a device that this program, or this computer, doesn't have.
 void checkDevice(std::string_view option, std::string_view what, const GraphicsDevices& devices) {
   std::string name;
-  if (UTOPTT(option, name) != 0 || devices.find(name)) return;
+  if (!UTOPTT(option, name) || devices.find(name)) return;
   line("There is no", what, name + ". Choose one of these:");
   for (const GraphicsDevice& device : devices.list) line("    ", device.name);
   MSGUSE(102);

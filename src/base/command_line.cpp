@@ -150,7 +150,7 @@ int UtCmdLine(std::string_view program, std::string_view text) {
 
 int UtReadArgFile(std::string_view module) {
   std::string name;
-  if (UTOPTT("ARGFILE", name) != 0) return -1;
+  if (!UTOPTT("ARGFILE", name)) return -1;
   std::ifstream file(name);
   file.peek();  // a folder can be opened, but not read
   if (!file) {

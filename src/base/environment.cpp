@@ -40,7 +40,7 @@ const Installation& UTINST() {
 
 bool UTBTCH() {
   std::string mode;
-  return UTOPTT("RUN-MODE", mode) == 0 && CsEqualNc(mode, "BATCH");
+  return UTOPTT("RUN-MODE", mode) && CsEqualNc(mode, "BATCH");
 }
 
 std::string UTTMPN() {

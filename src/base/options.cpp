@@ -131,13 +131,12 @@ struct TypedNames {
 
 // ---- Asking for options
 
-int findGiven(std::string_view name, const GivenOption*& found) {
+bool findGiven(std::string_view name, const GivenOption*& found) {
   std::vector<std::string_view> names;
   for (const GivenOption& option : state.given) names.push_back(option.name);
   int position = CsArrAbbrev(names, name);
-  if (position < 0) return position == ambiguousMatch ? 2 : 1;
-  found = &state.given[position];
-  return 0;
+  if (position >= 0) found = &state.given[position];
+  return position >= 0;
 }
 
 }  // namespace
@@ -162,37 +161,34 @@ void UtOptSetInt(std::string_view name, int value) {
 
 bool UtOptGiven(std::string_view name) {
   const GivenOption* option;
-  return findGiven(name, option) == 0;
+  return findGiven(name, option);
 }
 
-int UTOPTT(std::string_view name, std::string& value) {
+bool UTOPTT(std::string_view name, std::string& value) {
   const GivenOption* option;
-  if (int status = findGiven(name, option)) return status;
-  if (!option->text) return 1;
+  if (!findGiven(name, option) || !option->text) return false;
   value = *option->text;
-  return 0;
+  return true;
 }
 
-int UTOPTI(std::string_view name, int& value) {
+bool UTOPTI(std::string_view name, int& value) {
   const GivenOption* option;
-  if (int status = findGiven(name, option)) return status;
+  if (!findGiven(name, option)) return false;
   if (option->integer) {
     value = *option->integer;
-    return 0;
+    return true;
   }
-  if (!option->text) return 1;
-  return CsToInt(*option->text, value) ? 0 : -1;
+  return option->text && CsToInt(*option->text, value);
 }
 
-int UTOPTR(std::string_view name, double& value) {
+bool UTOPTR(std::string_view name, double& value) {
   const GivenOption* option;
-  if (int status = findGiven(name, option)) return status;
+  if (!findGiven(name, option)) return false;
   if (option->integer || option->real) {
     value = option->integer ? *option->integer : *option->real;
-    return 0;
+    return true;
   }
-  if (!option->text) return 1;
-  return CsToDbl(*option->text, value) ? 0 : -1;
+  return option->text && CsToDbl(*option->text, value);
 }
 
 }  // namespace korvelt

@@ -1,8 +1,7 @@
 // Options of a run: /NAME or /NAME=value on the command line or in the argument file.
 //
-// Any module asks for an option by its name, or by an abbreviation of it. Status: 0 there is a
-// value, 1 not given or given without one, 2 the abbreviation fits several given options, -1 the
-// value is not a number. The value stays untouched unless the status is 0.
+// Any module asks for an option by its name, or by an abbreviation of it that fits no other given
+// one. The answer is whether there is a value of this type; without one, `value` stays.
 #pragma once
 
 #include <span>
@@ -11,9 +10,9 @@
 
 namespace korvelt {
 
-[[nodiscard]] int UTOPTT(std::string_view name, std::string& value);
-[[nodiscard]] int UTOPTI(std::string_view name, int& value);
-[[nodiscard]] int UTOPTR(std::string_view name, double& value);
+[[nodiscard]] bool UTOPTT(std::string_view name, std::string& value);
+[[nodiscard]] bool UTOPTI(std::string_view name, int& value);
+[[nodiscard]] bool UTOPTR(std::string_view name, double& value);
 
 // True when the option is given, with or without a value.
 bool UtOptGiven(std::string_view name);

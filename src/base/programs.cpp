@@ -45,13 +45,13 @@ std::optional<std::string> UtSuiteProgram(std::string_view name) {
   return std::nullopt;
 }
 
-int UtStatusProgram() {
+bool UtStatusProgram() {
   auto program = UtSuiteProgram("status_motif");
   if (!program) program = UtSuiteProgram("status");
-  if (!program) return 1;
+  if (!program) return false;
   std::vector<std::string> arguments{*program};
   if (std::string about = aboutThisProgram(); !about.empty()) arguments.push_back(about);
-  return run(arguments, Wait::No).started ? 0 : 1;
+  return run(arguments, Wait::No).started;
 }
 
 }  // namespace korvelt

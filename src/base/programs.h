@@ -17,7 +17,7 @@ std::optional<std::string> UtSuiteHome();
 // The path of a sibling program that exists.
 std::optional<std::string> UtSuiteProgram(std::string_view name);
 
-// Starts the suite's status list for this program. 0 started, 1 not found or not started.
-[[nodiscard]] int UtStatusProgram();
+// Starts the suite's status list for this program. False when it is not found or cannot be started.
+[[nodiscard]] bool UtStatusProgram();
 
 }  // namespace korvelt

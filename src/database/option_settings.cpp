@@ -26,7 +26,7 @@ constexpr WordOption wordOptions[] = {
 
 void takeCompanyName() {
   std::string name;
-  if (UTOPTT("COMPANY-NAME", name) != 0) return;
+  if (!UTOPTT("COMPANY-NAME", name)) return;
   if (const std::string_view foreign = firstNonAscii(name); !foreign.empty()) {
     MSGPUT("The company name is not used: a model cannot store the character");
     MSGTXT(1, foreign);
@@ -38,7 +38,7 @@ void takeCompanyName() {
 
 void takeDevice(std::string_view option, const Setting<int>& setting, GraphicsDevices& devices) {
   std::string name;
-  if (UTOPTT(option, name) != 0) return;
+  if (!UTOPTT(option, name)) return;
   const GraphicsDevice* device = devices.find(name);
   if (!device) return;
   devices.standard = device->code;
@@ -47,7 +47,7 @@ void takeDevice(std::string_view option, const Setting<int>& setting, GraphicsDe
 
 void takeEye() {
   double x, y, z;
-  if (UTOPTR("EYE-X", x) != 0 || UTOPTR("EYE-Y", y) != 0 || UTOPTR("EYE-Z", z) != 0) return;
+  if (!UTOPTR("EYE-X", x) || !UTOPTR("EYE-Y", y) || !UTOPTR("EYE-Z", z)) return;
   set(drawingSettings.eyeX, x);
   set(drawingSettings.eyeY, y);
   set(drawingSettings.eyeZ, z);
@@ -55,7 +55,7 @@ void takeEye() {
 
 void takePageSize() {
   std::string size;  // such as A4
-  if (UTOPTT("PLOT-PAGE-SIZE", size) != 0 || size.size() < 2) return;
+  if (!UTOPTT("PLOT-PAGE-SIZE", size) || size.size() < 2) return;
   if (size[1] >= '0' && size[1] <= '5') set(plotterSettings.pageSize, size[1] - '0');
 }
 
@@ -68,7 +68,7 @@ void DAOPTS() {
   takeDevice("PLOT-FORMAT", plotterSettings.device, hooks().hardcopies);
   takePageSize();
   for (const WordOption& each : wordOptions)
-    if (std::string word; UTOPTT(each.option, word) == 0)
+    if (std::string word; UTOPTT(each.option, word))
       DACHIC(each.setting.key(), word == each.word ? each.value : each.otherwise);
 }
 

@@ -31,8 +31,8 @@ bool connectParent() {
   int address;
   std::string addressText;
   std::string node;
-  if (UTOPTI("PARENT-NETADDR", address) != 0 || UTOPTT("PARENT-NETADDR", addressText) != 0 ||
-      UTOPTT("PARENT-NODE", node) != 0)
+  if (!UTOPTI("PARENT-NETADDR", address) || !UTOPTT("PARENT-NETADDR", addressText) ||
+      !UTOPTT("PARENT-NODE", node))
     return false;
   HlvSet(parentLink);
   HlvSetInt("net-address", address);
@@ -45,7 +45,7 @@ bool connectParent() {
 bool lineModeIsWanted() {
   std::string interface;
   return UtOptGiven("PARENT-NETADDR") ||
-         (UTOPTT("INTERFACE", interface) == 0 && CsAbbrev(interface, "LINE") != Match::None);
+         (UTOPTT("INTERFACE", interface) && CsAbbrev(interface, "LINE") != Match::None);
 }
 
 // Nobody needs to say it: commands from a pipe or file, and a run that ends by itself, have no use
@@ -54,7 +54,7 @@ bool windowsAreWanted() {
   if (lineModeIsWanted()) return false;
   if (UtOptGiven("INTERFACE")) return true;
   std::string end;
-  const bool endsByItself = UTOPTT("FORCED-EXIT", end) == 0 && CsEqualNc(end, "ON");
+  const bool endsByItself = UTOPTT("FORCED-EXIT", end) && CsEqualNc(end, "ON");
   return !endsByItself && !inputIsFed();
 }
 
@@ -75,13 +75,13 @@ bool startWindows(std::string_view program) {
 
 void readArgumentFile() {
   std::string path;
-  const bool isGiven = UTOPTT("ARGFILE", path) == 0;
+  const bool isGiven = UTOPTT("ARGFILE", path);
   if (isGiven && UtReadArgFile(QuStartupInfo().module) != 0) noteRefusedCommand();
 }
 
 void locateHelp(std::string_view program) {
   std::string path;
-  if (UTOPTT("HELPFILE", path) == 0) QuHelpLocate(path);
+  if (UTOPTT("HELPFILE", path)) QuHelpLocate(path);
   QuHelpLocate(std::string(program) + ".hlp");
   QuHelpLocate(rootItem().application + ".hlp");
 }

@@ -276,7 +276,7 @@ TEST_F(Parameters, ValuesFollowTheirDefinition) {
   const int value = newValue(2);
   ASSERT_EQ(setSDVVAL(value, Uncertainty::Cov, 0.1), Status::Ok);
   ASSERT_EQ(setSDPDIS(factor, {.family = family::exponential, .bounds = {.lower = 0}}), Status::Ok);
-  EXPECT_EQ(SDPUPV(factor), 0);
+  EXPECT_EQ(SDPUPV(factor), Status::Ok);
   EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::Known);
   EXPECT_TRUE(wasTold("Exponential( Mean-Low: 2.0, 0.0)"));
 }

@@ -10,8 +10,7 @@ namespace {
 
 std::string text(std::string_view name) {
   std::string value;
-  int status = UTOPTT(name, value);
-  return status == 0 ? value : "status " + std::to_string(status);
+  return UTOPTT(name, value) ? value : "none";
 }
 
 struct Outcome {
@@ -32,7 +31,7 @@ TEST(Options, CommandLine) {
   EXPECT_NE(printed.find("Cmd.Line: Missing value after /PREFIX= \n"), std::string::npos);
   EXPECT_EQ(text("NAME"), "My model");
   EXPECT_EQ(text("STATUS"), "NEW");
-  EXPECT_EQ(text("PREFIX"), "status 1");
+  EXPECT_EQ(text("PREFIX"), "none");
   EXPECT_EQ(text("EXECUTABLE"), "KORVELT");
 }
 
@@ -50,12 +49,12 @@ TEST(Options, WhatIsTypedAndWhatIsKept) {
       {"/STATUS=X", "STATUS", "X"},
       {"/FORCED-EXIT=OFF", "FORCED-EXIT", "ON"},
       {"/NOFORCED-EXIT", "FORCED-EXIT", "OFF"},
-      {"/NOHELPFILE", "HELPFILE", "status 1"},
+      {"/NOHELPFILE", "HELPFILE", "none"},
       {"/NOPREFIX=x", "NOPREFIX", "x"},
       {"-l", "INTERFACE", "LINE"},
       {"one two three four", "ARG3", "three"},
       {"/EYE-X=1.5", "EYEDIR-X", "1.5"},
-      {"/PRINT-PAGE=50", "PRINT-PAGESIZE", "status 1"},
+      {"/PRINT-PAGE=50", "PRINT-PAGESIZE", "none"},
   };
   for (const auto& c : cases) {
     EXPECT_EQ(read(c.typed).errors, 0) << c.typed;
@@ -64,7 +63,7 @@ TEST(Options, WhatIsTypedAndWhatIsKept) {
   EXPECT_TRUE(UtOptGiven("HELPFILE"));
   EXPECT_FALSE(UtOptGiven("ARG4"));
   EXPECT_EQ(text("EYE-X"), "1.5");
-  EXPECT_EQ(text("ARG"), "status 2");
+  EXPECT_EQ(text("ARG"), "none");
 }
 
 TEST(Options, ErrorsNameWhatIsWrongAndReadingGoesOn) {
@@ -93,17 +92,17 @@ TEST(Options, Numbers) {
   UtOptSetInt("HWND", 7);
   int integer = -9;
   double real = -9;
-  EXPECT_EQ(UTOPTI("BAD", integer), -1);
-  EXPECT_EQ(UTOPTR("ABSENT", real), 1);
+  EXPECT_FALSE(UTOPTI("BAD", integer));
+  EXPECT_FALSE(UTOPTR("ABSENT", real));
   EXPECT_EQ(integer, -9);
   EXPECT_EQ(real, -9);
-  EXPECT_EQ(UTOPTI("PRINT-PAGESIZE", integer), 0);
+  EXPECT_TRUE(UTOPTI("PRINT-PAGESIZE", integer));
   EXPECT_EQ(integer, 50);
-  EXPECT_EQ(UTOPTR("EYE-X", real), 0);
+  EXPECT_TRUE(UTOPTR("EYE-X", real));
   EXPECT_EQ(real, 1.5);
-  EXPECT_EQ(UTOPTR("HWND", real), 0);
+  EXPECT_TRUE(UTOPTR("HWND", real));
   EXPECT_EQ(real, 7);
-  EXPECT_EQ(text("HWND"), "status 1");
+  EXPECT_EQ(text("HWND"), "none");
 }
 
 TEST(Options, NoMoreThanAHundred) {

@@ -265,7 +265,7 @@ class CalibrationRun {
     Matrix slopes(times, static_cast<int>(parameters_.size()));
     std::vector<QuantitySensitivity> found;
     for (int i = 0; i < times; ++i) {
-      if (PIGESN(currentResult(i + 1), "Beta", found) != 0) continue;
+      if (!PIGESN(currentResult(i + 1), "Beta", found)) continue;
       for (std::size_t j = 0; j < parameters_.size(); ++j) {
         const auto own = std::ranges::find_if(found, [&](const QuantitySensitivity& each) {
           return CsEqualNc(each.variable, parameters_[j].variable) &&

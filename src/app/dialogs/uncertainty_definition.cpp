@@ -160,7 +160,7 @@ Status change(DialogCall& call, int definition, const ParameterDistribution& bef
   }
   if (!hasSameDefault && changeDefault(definition, name, standard) != Status::Ok)
     return Status::Failed;
-  return SDPUPV(definition) == 0 ? Status::Ok : Status::Failed;
+  return SDPUPV(definition);
 }
 
 }  // namespace

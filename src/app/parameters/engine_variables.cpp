@@ -152,8 +152,8 @@ int SDVFVR(std::string_view name) {
   return isValue ? found->second : noRecord;
 }
 
-int SDPUPV(int definition) {
-  int failures = 0;
+Status SDPUPV(int definition) {
+  Status result = Status::Ok;
   for (const int value : recordsOf(valueTable)) {
     if (get(value, valueTable.definition) != definition) continue;
     const Uncertainty present = SDVVAL(value).uncertainty;
@@ -168,9 +168,9 @@ int SDPUPV(int definition) {
           std::ranges::find_if(others, [&](Uncertainty each) { return SDPVLD(definition, each); });
       status = setSDVVAL(value, allowed == std::end(others) ? Uncertainty::None : *allowed);
     }
-    if (status != Status::Ok) ++failures;
+    if (status != Status::Ok) result = status;
   }
-  return failures;
+  return result;
 }
 
 }  // namespace korvelt

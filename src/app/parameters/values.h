@@ -82,7 +82,7 @@ Status assignVariable(int value, std::string_view variable);
 // The first value whose engine variable has this name.
 int SDVFVR(std::string_view variable);
 
-// After a definition has changed: brings its values into line. Returns how many failed.
-int SDPUPV(int definition);
+// After a definition has changed: brings its values into line, as far as they allow it.
+Status SDPUPV(int definition);
 
 }  // namespace korvelt

@@ -175,10 +175,9 @@ void turnScreen(int lines) {
 
 void PTPDEF() {
   page = {};
-  if (int lines; UTOPTI("PRINT-PAGESIZE", lines) == 0)
-    page.lines = lines < 1 ? noPageBreaks : lines;
+  if (int lines; UTOPTI("PRINT-PAGESIZE", lines)) page.lines = lines < 1 ? noPageBreaks : lines;
   std::string form;
-  if (UTOPTT("PRINT-FORMFEED", form) == 0 && CsEqualNc(form, "FORTRAN")) page.newPage = '1';
+  if (UTOPTT("PRINT-FORMFEED", form) && CsEqualNc(form, "FORTRAN")) page.newPage = '1';
 }
 
 void INIUNI(int unit) {

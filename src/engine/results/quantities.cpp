@@ -284,15 +284,15 @@ std::vector<QuantitySensitivity> sensitivitiesOf(const StoredResult& result, con
   return all;
 }
 
-int PIGESN(const StoredResult& result, std::string_view quantity,
-           std::vector<QuantitySensitivity>& sensitivities) {
+bool PIGESN(const StoredResult& result, std::string_view quantity,
+            std::vector<QuantitySensitivity>& sensitivities) {
   const std::string item = std::string(item::sensitivityOf) + std::string(quantity);
   const ResultItem<double> derivatives{item};
   std::vector<QuantitySensitivity> found =
       sensitivitiesOf(result, result.ofMethod(), {derivatives});
-  if (found.empty()) return 1;
+  if (found.empty()) return false;
   sensitivities = std::move(found);
-  return 0;
+  return true;
 }
 
 }  // namespace korvelt

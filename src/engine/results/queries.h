@@ -94,8 +94,8 @@ struct SensitivityItems {
 std::vector<QuantitySensitivity> sensitivitiesOf(const StoredResult& result, const StoredPart& part,
                                                  const SensitivityItems& items);
 
-// The same by the name of the quantity, such as "Beta". 1: it has none.
-[[nodiscard]] int PIGESN(const StoredResult& result, std::string_view quantity,
-                         std::vector<QuantitySensitivity>& sensitivities);
+// The same by the name of the quantity, such as "Beta". False when it has none.
+[[nodiscard]] bool PIGESN(const StoredResult& result, std::string_view quantity,
+                          std::vector<QuantitySensitivity>& sensitivities);
 
 }  // namespace korvelt

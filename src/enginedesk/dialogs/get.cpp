@@ -97,7 +97,7 @@ Status getSensitivity(DialogCall& call) {
   const auto name = std::ranges::find(names, parameter, &SensitivityName::text);
   const auto place = static_cast<std::size_t>(name - names.begin());
   std::vector<QuantitySensitivity> sensitivities;
-  if (target == std::end(targets) || PIGESN(firstStep(), target->stored, sensitivities) != 0 ||
+  if (target == std::end(targets) || !PIGESN(firstStep(), target->stored, sensitivities) ||
       place >= sensitivities.size() || !sensitivities[place].derivative) {
     return refuseInput("The result has no sensitivity of", targetName, "to", parameter);
   }

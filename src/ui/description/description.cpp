@@ -39,7 +39,7 @@ std::unique_ptr<Root> readDescription(std::string_view text, std::string& error)
 std::unique_ptr<Root> QuDescLoad(std::string_view builtIn) {
   DescriptionSource source;
   std::string path;
-  const bool isGiven = UTOPTT("MENUFILE", path) == 0;
+  const bool isGiven = UTOPTT("MENUFILE", path);
   const bool isOpen = isGiven && source.open(path);
   if (!isOpen) source.openText(builtIn);
   if (isGiven && !isOpen) {

@@ -23,7 +23,7 @@ constexpr Words journalWords{"Journal", " Journal file", "Journal files (*", ".j
 
 std::optional<std::string> option(std::string_view name) {
   std::string value;
-  if (UTOPTT(name, value) != 0) return std::nullopt;
+  if (!UTOPTT(name, value)) return std::nullopt;
   return value;
 }
 

@@ -156,8 +156,8 @@ std::string startSession(StartupAnswer answer) {
 
   std::string prompt = QuTtyPrompt();
   std::string option;
-  if (UTOPTT("COMMAND-FILE", option) == 0) prompt = QuLineInput("@ " + quoteAlways(option));
-  if (UTOPTT("FORCED-EXIT", option) == 0 && CsEqualNc(option, "ON")) {
+  if (UTOPTT("COMMAND-FILE", option)) prompt = QuLineInput("@ " + quoteAlways(option));
+  if (UTOPTT("FORCED-EXIT", option) && CsEqualNc(option, "ON")) {
     QuMsgEmit(MessageKind::Information, "\nProgram exit requested from command line\n");
     dropUnfinishedCommand();
     QuExitProgram(refusedCommands() > 0 ? 1 : 0);

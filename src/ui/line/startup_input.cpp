@@ -28,7 +28,7 @@ std::deque<std::string> answersFromOptions() {
   bool given = false;
   for (const char* option : {"PREFIX", "NAME", "STATUS"}) {
     std::string value;
-    const bool hasValue = UTOPTT(option, value) == 0;
+    const bool hasValue = UTOPTT(option, value);
     given |= hasValue;
     // Of an unknown status the dialog has looked up the file and offers what fits.
     const bool takesDefault = !hasValue || (option == "STATUS"sv && CsEqualNc(value, "UNKNOWN"));

@@ -65,7 +65,7 @@ Answer openDocuments(std::string_view action) {
   if (action.find("+Sta+Web+Acc") != action.npos)
     return openPage("read status list", "status/" + program + "/" + program + ".html");
   QuMsgEmit(MessageKind::Information, "Starting status list program...\n");
-  if (UtStatusProgram() == 0) return Answer::Done;
+  if (UtStatusProgram()) return Answer::Done;
   QuMsgEmit(MessageKind::Error, "Cannot find status list program\n");
   return Answer::Refused;
 }

@@ -196,7 +196,7 @@ class RandomMembers : public SimulationTest {
 
   void expectSensitivities(int step, double exact) {
     std::vector<QuantitySensitivity> found;
-    const bool hasSome = PIGESN(currentResult(step), "Prob", found) == 0;
+    const bool hasSome = PIGESN(currentResult(step), "Prob", found);
     EXPECT_TRUE(hasSome || exact > 1 - certain) << shown.text();
     for (const QuantitySensitivity& each : found) {
       const auto variable = std::ranges::find(variables_, each.variable, &LimitedVariable::name);

@@ -203,7 +203,7 @@ class RandomQuestions : public SimulationTest {
   void expectSensitivities(int step, const TwoSums& model, std::string_view quantity, Exact&& exact,
                            Tolerance&& tolerance) {
     std::vector<QuantitySensitivity> found;
-    ASSERT_EQ(PIGESN(currentResult(step), quantity, found), 0);
+    ASSERT_TRUE(PIGESN(currentResult(step), quantity, found));
     ASSERT_EQ(found.size(), model.inputs.size());
     for (std::size_t i = 0; i < found.size(); ++i) {
       const auto name = std::ranges::find(names_, found[i].variable);

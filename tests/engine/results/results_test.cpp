@@ -278,14 +278,14 @@ TEST_F(Results, OfParameterStudiesAreFoundByTheirValues) {
   EXPECT_EQ(offered(4)["Beta-FORM"], 5.0);
 
   std::vector<QuantitySensitivity> sensitivities;
-  ASSERT_EQ(PIGESN(currentResult(5), "Beta", sensitivities), 0);
+  ASSERT_TRUE(PIGESN(currentResult(5), "Beta", sensitivities));
   ASSERT_EQ(sensitivities.size(), 2);
   EXPECT_EQ(sensitivities[0].parameter, "Mean");
   EXPECT_EQ(sensitivities[0].parameterValue, first[1]);
   EXPECT_EQ(sensitivities[1].parameterValue, second[1]);
   EXPECT_EQ(sensitivities[1].derivative, -0.25);
   EXPECT_FALSE(sensitivities[1].active);
-  EXPECT_EQ(PIGESN(currentResult(5), "Rate", sensitivities), 1);
+  EXPECT_FALSE(PIGESN(currentResult(5), "Rate", sensitivities));
 }
 
 TEST_F(Results, NameTheirObject) {

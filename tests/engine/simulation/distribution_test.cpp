@@ -139,7 +139,7 @@ TEST_F(DistributionOfAVariable, HasNoSensitivityToWhatDecidesTheCondition) {
                    .condition = AnalysedObject{ModelObject::Variable, "X", "<", "10"}}),
             Status::Ok);
   std::vector<QuantitySensitivity> found;
-  ASSERT_EQ(PIGESN(currentResult(0), "Mean", found), 0);
+  ASSERT_TRUE(PIGESN(currentResult(0), "Mean", found));
   ASSERT_EQ(found.size(), 2U);
   EXPECT_FALSE(found[0].derivative);
   EXPECT_NEAR(found[1].derivative.value_or(0), 1, 1e-9);
