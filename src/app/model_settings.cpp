@@ -68,12 +68,13 @@ Status KRVPTI() {
   set(printSettings.pageLines, std::max(NLPAGE(), shortestPage));
   PTINIT(get(fileSettings.dumpUnit));
   int device;
-  int failed = PTPHDG(get(programSettings.system), modelKind().program);
-  if (!failed) failed = PTDDEV("FILE", get(fileSettings.printUnit), PrintDevice::Listing, device);
-  if (!failed) failed = PTDDEV("SCREEN", UTUNIT().output, PrintDevice::Screen, device);
-  if (!failed) failed = PTSDEV("SCREEN", device);
-  if (!failed) return Status::Ok;
-  return refuseAt(3, PTMTXT(failed));
+  using enum PrintStatus;
+  PrintStatus status = PTPHDG(get(programSettings.system), modelKind().program);
+  if (status == Ok)
+    status = PTDDEV("FILE", get(fileSettings.printUnit), PrintDevice::Listing, device);
+  if (status == Ok) status = PTDDEV("SCREEN", UTUNIT().output, PrintDevice::Screen, device);
+  if (status == Ok) status = PTSDEV("SCREEN", device);
+  return status == Ok ? Status::Ok : refuseAt(3, PTMTXT(status));
 }
 
 }  // namespace korvelt

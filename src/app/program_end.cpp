@@ -30,7 +30,7 @@ Answer KRVCLX(std::string_view action) {
 }
 
 bool closeModel() {
-  const bool listingIsComplete = PTCFIL() == 0;  // which tells when it isn't
+  const bool listingIsComplete = PTCFIL() == PrintStatus::Ok;  // which tells when it isn't
   if (DSDBFS(0, CloseMode::SaveAll) == Status::Ok) {
     say(0, {"", "Database file closed"});
     return listingIsComplete;

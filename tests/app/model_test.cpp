@@ -183,12 +183,12 @@ TEST_F(Model, AFailedNewModelLeavesTheOldOne) {
 TEST_F(Model, ARunWithACutListingDoesNotEndWell) {
   ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsNew), Status::Ok);
   int device = 0;
-  ASSERT_EQ(PTSDEV("FILE", device), 0);
-  ASSERT_EQ(PTDFIL("FILE", "", "beam"), 0);
+  ASSERT_EQ(PTSDEV("FILE", device), PrintStatus::Ok);
+  ASSERT_EQ(PTDFIL("FILE", "", "beam"), PrintStatus::Ok);
   ASSERT_TRUE(PTDEFT("LINES", Placement::Columns));
   PTDFLD({"Line", "", FieldForm::Integer});
-  ASSERT_EQ(PTTEND(), 0);
-  ASSERT_EQ(PTACTV("LINES"), 0);
+  ASSERT_EQ(PTTEND(), PrintStatus::Ok);
+  ASSERT_EQ(PTACTV("LINES"), PrintStatus::Ok);
   {
     const FullDisc disc(10000);
     for (int line = 0; line < 1000; ++line) PTWLIN("A line of the listing");

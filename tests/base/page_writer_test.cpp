@@ -73,7 +73,7 @@ TEST(PageWriter, ABrokenTableLeavesADump) {
   PTINIT(unit);
   ASSERT_TRUE(PTDEFT("POINTS", Placement::Packed));
   PTDFLD({"Name", ""});
-  ASSERT_EQ(PTTEND(), 0);
+  ASSERT_EQ(PTTEND(), PrintStatus::Ok);
   EXPECT_THROW(PTGFPR(*printTable("POINTS"), 0, 1), ProcessEnded);
   ASSERT_EQ(UTOPEN(unit, "", "PTDUMP", ".DMP", FileMode::Read, FileForm::Formatted), 0);
   const auto lines = written();

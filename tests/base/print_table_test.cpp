@@ -27,10 +27,10 @@ class PrintTables : public testing::Test {
     PTPDEF();
     PTINIT(14);
     int number = 0;
-    EXPECT_EQ(PTPHDG("TALVO", program), 0);
-    EXPECT_EQ(PTDDEV("FILE", 20, PrintDevice::Listing, number), 0);
-    EXPECT_EQ(PTDDEV("SCREEN", UTUNIT().output, PrintDevice::Screen, number), 0);
-    EXPECT_EQ(PTDDEV("CSVFILE", 21, PrintDevice::Separated, number), 0);
+    EXPECT_EQ(PTPHDG("TALVO", program), PrintStatus::Ok);
+    EXPECT_EQ(PTDDEV("FILE", 20, PrintDevice::Listing, number), PrintStatus::Ok);
+    EXPECT_EQ(PTDDEV("SCREEN", UTUNIT().output, PrintDevice::Screen, number), PrintStatus::Ok);
+    EXPECT_EQ(PTDDEV("CSVFILE", 21, PrintDevice::Separated, number), PrintStatus::Ok);
     hooks().showPrintLine = [this](std::string_view line) { screen += std::string(line) + '\n'; };
     select("SCREEN");
     PTNEWP();
@@ -38,14 +38,14 @@ class PrintTables : public testing::Test {
 
   void select(std::string_view device) {
     int number = 0;
-    ASSERT_EQ(PTSDEV(device, number), 0);
+    ASSERT_EQ(PTSDEV(device, number), PrintStatus::Ok);
     if (number == Screen) return;
-    ASSERT_EQ(PTDFIL(device, "", "listing"), 0);
+    ASSERT_EQ(PTDFIL(device, "", "listing"), PrintStatus::Ok);
   }
 
   // The pages behind the title page, without blanks at the ends of lines.
   std::string listing(const std::string& extension = ".LIS") {
-    EXPECT_EQ(PTCFIL(), 0);
+    EXPECT_EQ(PTCFIL(), PrintStatus::Ok);
     std::string pages = readFile("listing" + extension);
     pages.erase(0, pages.find('\f'));
     pages = std::regex_replace(pages, std::regex("\f"), "== page ==");
@@ -70,10 +70,10 @@ void printPoints(int count) {
     PTDFLD({"Probability of failure", "At the end of the service life", FieldForm::Exponent});
     PTDFLD({"Remark", "", FieldForm::Text, 30});
     PTNTXT("Sorted by name.");
-    ASSERT_EQ(PTTEND(), 0);
+    ASSERT_EQ(PTTEND(), PrintStatus::Ok);
   }
   PTNEWP();
-  ASSERT_EQ(PTACTV("POINTS"), 0);
+  ASSERT_EQ(PTACTV("POINTS"), PrintStatus::Ok);
   PTWNOM();
   PTWLIN();
   PTNPAG(PageStep::ColumnHeadings);
@@ -87,7 +87,7 @@ void printPoints(int count) {
       PTPDVA(4, 0.0012345 / i);
     }
     PTPCVA(5, "inspected");
-    if (PTWREC() || PTPEND()) break;
+    if (PTWREC() != PrintStatus::Ok || PTPEND()) break;
   }
 }
 
@@ -95,7 +95,7 @@ void printPoints(int count) {
 
 TEST_F(PrintTables, FillLandscapePages) {
   select("FILE");
-  ASSERT_EQ(DEVPAG(File, 25, 131), 0);
+  ASSERT_EQ(DEVPAG(File, 25, 131), PrintStatus::Ok);
   printPoints(9);
   EXPECT_EQ(listing(), R"(== page ==
  DATE: DD-MMM-YYYY TIME: time   PROGRAM: TALVO    KORVELT   3.1-04   6-OCT-2010                                     PAGE:     1
@@ -140,7 +140,7 @@ TEST_F(PrintTables, FillLandscapePages) {
 
 TEST_F(PrintTables, FillPortraitPages) {
   select("FILE");
-  ASSERT_EQ(DEVPAG(File, 25, 79), 0);
+  ASSERT_EQ(DEVPAG(File, 25, 79), PrintStatus::Ok);
   printPoints(5);
   EXPECT_EQ(listing(), R"(== page ==
  DD-MMM-YYYY time PROGRAM: TALVO    KORVELT   3.1-04   6-OCT-2010  PAGE:     1
@@ -188,7 +188,7 @@ TEST_F(PrintTables, FillPortraitPages) {
 }
 
 TEST_F(PrintTables, FillTheScreen) {
-  ASSERT_EQ(DEVPAG(Screen, 10, 0), 0);
+  ASSERT_EQ(DEVPAG(Screen, 10, 0), PrintStatus::Ok);
   printPoints(4);
   EXPECT_EQ(screen, R"(
 Name     Member    Life    Probability of failure
@@ -245,17 +245,17 @@ TEST_F(PrintTables, GiveEveryRowForSpreadsheetsTheSameFields) {
   PTDFLD({"Beta", "", FieldForm::Fixed, 6, 2});
   PTDFLD({"Time", "", FieldForm::Fixed, 6, 1});
   PTDFLD({"POD", "", FieldForm::Text, 6});
-  ASSERT_EQ(PTTEND(), 0);
-  ASSERT_EQ(PTACTV("PLAN"), 0);
+  ASSERT_EQ(PTTEND(), PrintStatus::Ok);
+  ASSERT_EQ(PTACTV("PLAN"), PrintStatus::Ok);
   PTWLIN("Plan; of W1");
   PTNPAG(PageStep::ColumnHeadings);
   PTPCVA(1, "W1;a");
   PTPFTX(2, "None required", TextRoom::RestOfLine);
   PTPCVA(4, "MPI");
-  EXPECT_EQ(PTWREC(), 0);
+  EXPECT_EQ(PTWREC(), PrintStatus::Ok);
   PTPDVA(2, 3.5);
   PTPFTX(3, "unknown", TextRoom::RestOfLine);
-  EXPECT_EQ(PTWREC(), 0);
+  EXPECT_EQ(PTWREC(), PrintStatus::Ok);
   const std::string pages = listing(".csv");
   EXPECT_EQ(pages.substr(pages.find(" Plan")), R"( Plan, of W1
  Point ; Beta ; Time ;POD
@@ -269,16 +269,16 @@ TEST_F(PrintTables, HeadNoEmptyPage) {
   select("FILE");
   ASSERT_TRUE(PTDEFT("SHORT", Placement::Packed));
   PTDFLD({"Name", "", FieldForm::Text, 6});
-  ASSERT_EQ(PTTEND(), 0);
+  ASSERT_EQ(PTTEND(), PrintStatus::Ok);
   // At each place on the page the headings stand once, with the first record.
   for (int before = 0; before < 12; ++before) {
-    ASSERT_EQ(DEVPAG(File, 15, 79), 0);
-    ASSERT_EQ(PTACTV("SHORT"), 0);
+    ASSERT_EQ(DEVPAG(File, 15, 79), PrintStatus::Ok);
+    ASSERT_EQ(PTACTV("SHORT"), PrintStatus::Ok);
     for (int i = 0; i < before; ++i) PTWLIN("text");
     PTNPAG(PageStep::ColumnHeadings);
     PTNPAG(PageStep::ColumnHeadings);
     PTPCVA(1, "first");
-    EXPECT_EQ(PTWREC(), 0);
+    EXPECT_EQ(PTWREC(), PrintStatus::Ok);
   }
   const std::string pages = listing();
   int headings = 0;
@@ -308,14 +308,14 @@ TEST_F(PrintTables, ShowNumbersThatFit) {
     PTDELT("NUMBER");
     ASSERT_TRUE(PTDEFT("NUMBER", Placement::Packed));
     PTDFLD(field);
-    ASSERT_EQ(PTTEND(), 0);
-    ASSERT_EQ(PTACTV("NUMBER"), 0);
+    ASSERT_EQ(PTTEND(), PrintStatus::Ok);
+    ASSERT_EQ(PTACTV("NUMBER"), PrintStatus::Ok);
     screen.clear();
     if (field.form == FieldForm::Integer)
       PTPIVA(1, static_cast<int>(value));
     else
       PTPDVA(1, value);
-    EXPECT_EQ(PTWREC(), 0);
+    EXPECT_EQ(PTWREC(), PrintStatus::Ok);
     EXPECT_EQ(screen, shown + '\n');
   }
 }
@@ -340,15 +340,15 @@ TEST_F(PrintTables, PlaceTheLinesOfARecord) {
     PTDFLD({"", "", FieldForm::Text, 4, 0, columns[2]});
     PTDFLD({"", "", FieldForm::Text, 4, 0, columns[3]}, 2);
     PTDFLD({"", "", FieldForm::Text, 2, 0, columns[4]}, 2);
-    ASSERT_EQ(PTTEND(), 0);
-    ASSERT_EQ(PTACTV("LINES"), 0);
+    ASSERT_EQ(PTTEND(), PrintStatus::Ok);
+    ASSERT_EQ(PTACTV("LINES"), PrintStatus::Ok);
     screen.clear();
     PTPCVA(1, "aaaa-cut");
     PTPCVA(2, "bbbb");
     PTPCVA(3, "cccc");
     PTPCVA(1, "dddd", 2);
     PTPCVA(2, "ee", 2);
-    EXPECT_EQ(PTWREC(), 0);
+    EXPECT_EQ(PTWREC(), PrintStatus::Ok);
     EXPECT_EQ(screen, shown);
   }
 }
@@ -358,8 +358,8 @@ TEST_F(PrintTables, MoveLeftOnANarrowDevice) {
   ASSERT_TRUE(PTDEFT("MOVED", Placement::Given));
   PTDFLD({"Name", "", FieldForm::Text, 8, 0, 70});
   PTDFLD({"Number", "", FieldForm::Integer, 6, 0, 79});
-  ASSERT_EQ(PTTEND(), 0);
-  ASSERT_EQ(PTACTV("MOVED"), 0);
+  ASSERT_EQ(PTTEND(), PrintStatus::Ok);
+  ASSERT_EQ(PTACTV("MOVED"), PrintStatus::Ok);
   PTNPAG(PageStep::ColumnHeadings);
   const std::string margin(64, ' ');
   EXPECT_EQ(screen, margin + "Name     Number\n" + margin + "---------------\n");
@@ -380,16 +380,16 @@ TEST_F(PrintTables, TellTheFirstErrorOfADefinition) {
   EXPECT_EQ(PTMTXT(PTACTV("WRONG")), "Specified table does not exist");
   EXPECT_EQ(PTMTXT(PTWREC()), "Specified table does not exist");
 
-  EXPECT_EQ(PTMTXT(-8), "PTPEND has not been called since last output of data");
-  EXPECT_EQ(PTMTXT(48), "");
-  EXPECT_EQ(PTMTXT(127), "MESSAGE OUT OF RANGE, REQUESTED NR =       127");
+  EXPECT_EQ(PTMTXT(PrintStatus{-8}), "PTPEND has not been called since last output of data");
+  EXPECT_EQ(PTMTXT(PrintStatus{48}), "");
+  EXPECT_EQ(PTMTXT(PrintStatus{127}), "MESSAGE OUT OF RANGE, REQUESTED NR =       127");
 }
 
 TEST_F(PrintTables, TheSixthReplacesTheOldest) {
   for (const char* name : {"A", "B", "C", "D", "E", "F"}) {
     ASSERT_TRUE(PTDEFT(name, Placement::Packed));
     PTDFLD({"Name", ""});
-    ASSERT_EQ(PTTEND(), 0);
+    ASSERT_EQ(PTTEND(), PrintStatus::Ok);
   }
   EXPECT_FALSE(PTDEFT("B", Placement::Packed));
   EXPECT_EQ(PTMTXT(PTACTV("A")), "Specified table does not exist");
@@ -399,10 +399,10 @@ TEST_F(PrintTables, BeginPagesByTheRule) {
   select("FILE");
   ASSERT_TRUE(PTDEFT("LINES", Placement::Packed));
   PTDFLD({"Name", ""});
-  ASSERT_EQ(PTTEND(), 0);
+  ASSERT_EQ(PTTEND(), PrintStatus::Ok);
   const auto print = [](const char* text) {
-    ASSERT_EQ(PTACTV("LINES"), 0);
-    EXPECT_EQ(PTWLIN(text), 0);
+    ASSERT_EQ(PTACTV("LINES"), PrintStatus::Ok);
+    EXPECT_EQ(PTWLIN(text), PrintStatus::Ok);
   };
   PTSPBR(PageBreak::OnlyNextTable);
   for (const char* text : {"a1", "a2", "a3"}) print(text);
@@ -415,12 +415,12 @@ TEST_F(PrintTables, BeginPagesByTheRule) {
 TEST_F(PrintTables, BeginANewFileWithAPage) {
   ASSERT_TRUE(PTDEFT("LINES", Placement::Packed));
   PTDFLD({"Name", ""});
-  ASSERT_EQ(PTTEND(), 0);
+  ASSERT_EQ(PTTEND(), PrintStatus::Ok);
   PTSPBR(PageBreak::NoTable);
   for (const char* device : {"SCREEN", "FILE"}) {
     select(device);
-    ASSERT_EQ(PTACTV("LINES"), 0);
-    EXPECT_EQ(PTWLIN("x"), 0);
+    ASSERT_EQ(PTACTV("LINES"), PrintStatus::Ok);
+    EXPECT_EQ(PTWLIN("x"), PrintStatus::Ok);
   }
   EXPECT_TRUE(listing().starts_with("== page ==\n DATE"));
 }
@@ -429,13 +429,13 @@ TEST_F(PrintTables, LeaveNoPageEmptyBeforeTheFirstLine) {
   select("FILE");
   ASSERT_TRUE(PTDEFT("LINES", Placement::Packed));
   PTDFLD({"Name", ""});
-  ASSERT_EQ(PTTEND(), 0);
+  ASSERT_EQ(PTTEND(), PrintStatus::Ok);
   for (const PageStep step :
        {PageStep::ColumnHeadings, PageStep::NewPage, PageStep::RoomForColumnHeadings}) {
-    ASSERT_EQ(PTACTV("LINES"), 0);
-    EXPECT_EQ(PTNPAG(step), 0);
+    ASSERT_EQ(PTACTV("LINES"), PrintStatus::Ok);
+    EXPECT_EQ(PTNPAG(step), PrintStatus::Ok);
     PTPCVA(1, "x");
-    EXPECT_EQ(PTWREC(), 0);
+    EXPECT_EQ(PTWREC(), PrintStatus::Ok);
   }
   const std::string pages = std::regex_replace(listing(), std::regex(" DATE.*|\n"), "");
   const std::string page = "== page == Name --------x";
@@ -456,13 +456,13 @@ TEST_F(PrintTables, WrapAtWordsAndDirectives) {
   };
   for (const auto& [text, shown] : cases) {
     select("FILE");
-    ASSERT_EQ(DEVPAG(File, 60, 40), 0);
+    ASSERT_EQ(DEVPAG(File, 60, 40), PrintStatus::Ok);
     PTDELT("WRAPPED");
     ASSERT_TRUE(PTDEFT("WRAPPED", Placement::Packed));
     PTDFLD({"Label", text});
-    ASSERT_EQ(PTTEND(), 0);
-    ASSERT_EQ(PTACTV("WRAPPED"), 0);
-    EXPECT_EQ(PTWNOM(), 0);
+    ASSERT_EQ(PTTEND(), PrintStatus::Ok);
+    ASSERT_EQ(PTACTV("WRAPPED"), PrintStatus::Ok);
+    EXPECT_EQ(PTWNOM(), PrintStatus::Ok);
     const std::string pages = listing();
     EXPECT_EQ(pages.substr(pages.rfind(" Label")), " Label    " + shown + "\n");
   }
@@ -471,12 +471,12 @@ TEST_F(PrintTables, WrapAtWordsAndDirectives) {
 // On a page that is hardly wider than the label, the explanation begins below it.
 TEST_F(PrintTables, ExplainLongLabelsOnNarrowPages) {
   select("FILE");
-  ASSERT_EQ(DEVPAG(File, 60, 30), 0);
+  ASSERT_EQ(DEVPAG(File, 60, 30), PrintStatus::Ok);
   ASSERT_TRUE(PTDEFT("LABEL", Placement::Packed));
   PTDFLD({"A label as wide as the page is", "Explanation"});
-  ASSERT_EQ(PTTEND(), 0);
-  ASSERT_EQ(PTACTV("LABEL"), 0);
-  EXPECT_EQ(PTWNOM(), 0);
+  ASSERT_EQ(PTTEND(), PrintStatus::Ok);
+  ASSERT_EQ(PTACTV("LABEL"), PrintStatus::Ok);
+  EXPECT_EQ(PTWNOM(), PrintStatus::Ok);
   const std::string pages = listing();
   EXPECT_EQ(pages.substr(pages.find(" A label")),
             " A label as wide as the page is\n               Explanation\n");
@@ -485,7 +485,7 @@ TEST_F(PrintTables, ExplainLongLabelsOnNarrowPages) {
 // The print dialog accepts pages that are shorter than the headings.
 TEST_F(PrintTables, PrintOneRecordOnAVeryShortPage) {
   select("FILE");
-  ASSERT_EQ(DEVPAG(File, 1, 79), 0);
+  ASSERT_EQ(DEVPAG(File, 1, 79), PrintStatus::Ok);
   printPoints(2);
   const std::string pages = listing();
   EXPECT_NE(pages.find("P1"), std::string::npos);
@@ -494,13 +494,13 @@ TEST_F(PrintTables, PrintOneRecordOnAVeryShortPage) {
 }
 
 TEST_F(PrintTables, TheUserStopsThemAtTheEndOfAScreen) {
-  ASSERT_EQ(DEVPAG(Screen, 10, 0), 0);
+  ASSERT_EQ(DEVPAG(Screen, 10, 0), PrintStatus::Ok);
   hooks().isPrintStopped = [] { return true; };
   printPoints(100);
   EXPECT_TRUE(PTPEND());
   EXPECT_EQ(screen.find("P3"), std::string::npos);
   const std::string before = screen;
-  EXPECT_EQ(PTWLIN("more"), 0);
+  EXPECT_EQ(PTWLIN("more"), PrintStatus::Ok);
   EXPECT_EQ(screen, before);
 }
 
@@ -534,11 +534,11 @@ TEST_F(PrintTables, LeaveNoLineEmptyOnANarrowDevice) {
   PTDFLD({"", "", FieldForm::Text, 60});
   PTDFLD({"", "", FieldForm::Text, 60});
   PTDFLD({"", "", FieldForm::Text, 10}, 2);
-  ASSERT_EQ(PTTEND(), 0);
-  ASSERT_EQ(PTACTV("WIDE"), 0);
+  ASSERT_EQ(PTTEND(), PrintStatus::Ok);
+  ASSERT_EQ(PTACTV("WIDE"), PrintStatus::Ok);
   PTPCVA(1, "a");
   PTPCVA(2, "b");
   PTPCVA(1, "c", 2);
-  EXPECT_EQ(PTWREC(), 0);
+  EXPECT_EQ(PTWREC(), PrintStatus::Ok);
   EXPECT_EQ(screen, "a\nb\nc\n");
 }

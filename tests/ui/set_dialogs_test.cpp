@@ -147,20 +147,20 @@ TEST_F(SetMenu, TextsThatAModelCannotStoreAreRefused) {
 void print(std::string_view word) {
   if (PTDEFT("WORDS", Placement::Columns)) {
     PTDFLD({"Word", ""});
-    ASSERT_EQ(PTTEND(), 0);
+    ASSERT_EQ(PTTEND(), PrintStatus::Ok);
   }
-  ASSERT_EQ(PTACTV("WORDS"), 0);
+  ASSERT_EQ(PTACTV("WORDS"), PrintStatus::Ok);
   PTPCVA(1, word);
-  EXPECT_EQ(PTWREC(), 0);
+  EXPECT_EQ(PTWREC(), PrintStatus::Ok);
 }
 
 TEST_F(SetMenu, PrintGoesWhereItIsSent) {
   PTPDEF();
   PTINIT(14);
   int device;
-  ASSERT_EQ(PTDDEV("FILE", 4, PrintDevice::Listing, device), 0);
-  ASSERT_EQ(PTDDEV("SCREEN", UTUNIT().output, PrintDevice::Screen, device), 0);
-  ASSERT_EQ(PTSDEV("SCREEN", device), 0);
+  ASSERT_EQ(PTDDEV("FILE", 4, PrintDevice::Listing, device), PrintStatus::Ok);
+  ASSERT_EQ(PTDDEV("SCREEN", UTUNIT().output, PrintDevice::Screen, device), PrintStatus::Ok);
+  ASSERT_EQ(PTSDEV("SCREEN", device), PrintStatus::Ok);
 
   std::string screen;
   hooks().showPrintLine = [&](std::string_view line) { screen += line; };
@@ -176,7 +176,7 @@ TEST_F(SetMenu, PrintGoesWhereItIsSent) {
   EXPECT_EQ(type("SET PRINT CSV-FILE ;"), "# ") << said();
   EXPECT_EQ(DAGEIC("FIL PRT STAT"), 3);
   print("Fourth");
-  EXPECT_EQ(PTCFIL(), 0);
+  EXPECT_EQ(PTCFIL(), PrintStatus::Ok);
   const std::string listing = readFile("run.LIS"), separated = readFile("run.csv");
   EXPECT_NE(listing.find("First"), std::string::npos);
   EXPECT_NE(listing.find("Second"), std::string::npos) << "the same file goes on";

@@ -30,7 +30,8 @@ Status printLife(const std::string& name) {
   const auto [type, method] = PIGEAT(result);
   if (type == static_cast<int>(AnalysisType::Deterministic)) {
     if (RPDETM(ReportPart::All, result) != Status::Ok) return Status::Failed;
-    if (isLifeUnlimited(result) && PTWLIN(lifeIsUnlimited) != 0) return Status::Failed;
+    if (isLifeUnlimited(result) && PTWLIN(lifeIsUnlimited) != PrintStatus::Ok)
+      return Status::Failed;
     return Status::Ok;
   }
   if (type != static_cast<int>(AnalysisType::Distribution)) return Status::Failed;

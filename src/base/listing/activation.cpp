@@ -66,16 +66,18 @@ void setUpPages(const PrintTable& table, const ListingDevice& device, const Fitt
   TABHDG(columnHeadings(record, device.width));
 }
 
-int activate(std::string_view name, ActiveTable& active) {
+PrintStatus activate(std::string_view name, ActiveTable& active) {
   active.table = printTable(name);
-  if (!active.table) return printStatus::unknownTable;
+  if (!active.table) return PrintStatus::UnknownTable;
   ListingDevice* device = currentDevice();
-  if (!device) return printStatus::noDeviceSelected;
-  if (int status = fitRecord(*active.table, *device, active.record)) return status;
+  if (!device) return PrintStatus::NoDeviceSelected;
+  if (const PrintStatus status = fitRecord(*active.table, *device, active.record);
+      status != PrintStatus::Ok)
+    return status;
 
   const bool newFile = !device->isScreen() && !device->open;
   if (newFile)
-    if (int status = beginFile(*device)) return status;
+    if (const PrintStatus status = beginFile(*device); status != PrintStatus::Ok) return status;
   tellFile(*device);
   active.device = *device;
   setUpPages(*active.table, *device, active.record,
@@ -86,7 +88,7 @@ int activate(std::string_view name, ActiveTable& active) {
       !newFile && (state.rule == PageBreak::NoTable || state.rule == PageBreak::AllButNextTable);
   if (state.rule == PageBreak::OnlyNextTable) state.rule = PageBreak::NoTable;
   if (state.rule == PageBreak::AllButNextTable) state.rule = PageBreak::EveryTable;
-  return 0;
+  return PrintStatus::Ok;
 }
 
 }  // namespace
@@ -101,10 +103,11 @@ void PTNEWP() {
 
 void PTSPBR(PageBreak rule) { state.rule = rule; }
 
-int PTACTV(std::string_view name) {
+PrintStatus PTACTV(std::string_view name) {
   ActiveTable active;
   active.status = activate(name, active);
-  if (active.status) active.table = nullptr;  // and the table before is no longer active either
+  if (active.status != PrintStatus::Ok)
+    active.table = nullptr;  // and the table before is no longer active either
   state.active = std::move(active);
   return state.active.status;
 }

@@ -40,10 +40,10 @@ int numberOf(std::string_view name) {
   return found == state.devices.end() ? 0 : static_cast<int>(found - state.devices.begin()) + 1;
 }
 
-int checkName(std::string_view name) {
+PrintStatus checkName(std::string_view name) {
   name = trimEnd(name);
-  if (name.empty()) return printStatus::deviceNameBlank;
-  return name.size() > longestDeviceName ? printStatus::deviceNameTooLong : 0;
+  if (name.empty()) return PrintStatus::DeviceNameBlank;
+  return name.size() > longestDeviceName ? PrintStatus::DeviceNameTooLong : PrintStatus::Ok;
 }
 
 // Puts the file and the reason into the message.
@@ -52,15 +52,15 @@ void explain(const ListingDevice& device, int ios) {
   MSGOPR(ios);
 }
 
-int closeFile(ListingDevice& device) {
-  if (!device.open) return 0;
+PrintStatus closeFile(ListingDevice& device) {
+  if (!device.open) return PrintStatus::Ok;
   device.open = false;
   const int ios = UTCLSQ(device.unit);
-  if (ios == 0) return 0;
+  if (ios == 0) return PrintStatus::Ok;
   MSGPUT("The print file is not complete:");
   explain(device, ios);
   MSGUSE(4);
-  return printStatus::closeFailed;
+  return PrintStatus::CloseFailed;
 }
 
 }  // namespace
@@ -72,68 +72,69 @@ void PTINIT(int dumpUnit) {
   state.dumpUnit = dumpUnit;
 }
 
-int PTPHDG(std::string_view system, const Banner& program, std::vector<std::string> moreLines) {
-  if (moreLines.size() > 3) return printStatus::tooManyHeadingLines;
+PrintStatus PTPHDG(std::string_view system, const Banner& program,
+                   std::vector<std::string> moreLines) {
+  if (moreLines.size() > 3) return PrintStatus::TooManyHeadingLines;
   std::string line = "PROGRAM: ";
   line += padded(system, 8) + ' ' + padded(program.program, 9) + ' ';
   line += padded(program.version, 7) + ' ' + std::string(program.date.substr(0, 11));
   state.heading = {line, ""};
   for (std::string& more : moreLines) state.heading.push_back(more.substr(0, 60));
   state.program = program;
-  return 0;
+  return PrintStatus::Ok;
 }
 
-int PTDDEV(std::string_view name, int unit, PrintDevice kind, int& device) {
-  if (int status = checkName(name)) return status;
+PrintStatus PTDDEV(std::string_view name, int unit, PrintDevice kind, int& device) {
+  if (const PrintStatus status = checkName(name); status != PrintStatus::Ok) return status;
   if (const int number = numberOf(name)) {
     device = number;
-    return printStatus::deviceExists;
+    return PrintStatus::DeviceExists;
   }
-  if (state.devices.size() == mostDevices) return printStatus::tooManyDevices;
+  if (state.devices.size() == mostDevices) return PrintStatus::TooManyDevices;
   const bool isScreen = kind == PrintDevice::Screen;
   state.devices.push_back({std::string(trimEnd(name)), unit, kind,
                            isScreen ? screenLines : NLPAGE(), isScreen ? screenWidth : fileWidth});
   device = static_cast<int>(state.devices.size());
-  return 0;
+  return PrintStatus::Ok;
 }
 
-int PTSDEV(std::string_view name, int& device) {
-  if (int status = checkName(name)) return status;
+PrintStatus PTSDEV(std::string_view name, int& device) {
+  if (const PrintStatus status = checkName(name); status != PrintStatus::Ok) return status;
   const int number = numberOf(name);
-  if (number == 0) return printStatus::unknownDevice;
+  if (number == 0) return PrintStatus::UnknownDevice;
   state.current = device = number;
-  return 0;
+  return PrintStatus::Ok;
 }
 
-int PTDFIL(std::string_view name, std::string_view prefix, std::string_view file) {
+PrintStatus PTDFIL(std::string_view name, std::string_view prefix, std::string_view file) {
   ListingDevice* device = deviceWithNumber(numberOf(name));
-  if (!device) return printStatus::unknownDevice;
-  if (device->isScreen()) return printStatus::deviceHasNoFile;
-  if (CsIsBlank(file)) return printStatus::fileNameBlank;
-  if (int status = closeFile(*device)) return status;
+  if (!device) return PrintStatus::UnknownDevice;
+  if (device->isScreen()) return PrintStatus::DeviceHasNoFile;
+  if (CsIsBlank(file)) return PrintStatus::FileNameBlank;
+  if (const PrintStatus status = closeFile(*device); status != PrintStatus::Ok) return status;
   device->prefix = CSEDIT(prefix, Edit::Left);
   device->file = CSEDIT(file, Edit::Left);
   device->extension = device->kind == PrintDevice::Separated ? ".csv" : ".LIS";
-  return 0;
+  return PrintStatus::Ok;
 }
 
-int PTCFIL(int number) {
+PrintStatus PTCFIL(int number) {
   ListingDevice* device = deviceWithNumber(number);
-  return device ? closeFile(*device) : printStatus::unknownDevice;
+  return device ? closeFile(*device) : PrintStatus::UnknownDevice;
 }
 
-int PTCFIL() {
-  int status = 0;
+PrintStatus PTCFIL() {
+  PrintStatus status = PrintStatus::Ok;
   for (ListingDevice& device : state.devices) status = std::max(status, closeFile(device));
   return status;
 }
 
-int DEVPAG(int number, int lines, int width) {
+PrintStatus DEVPAG(int number, int lines, int width) {
   ListingDevice* device = deviceWithNumber(number);
-  if (!device) return printStatus::noSuchDevice;
+  if (!device) return PrintStatus::NoSuchDevice;
   if (width > 0) device->width = std::min(width, widestPage);
   if (lines > 0) device->lines = lines;
-  return 0;
+  return PrintStatus::Ok;
 }
 
 const std::vector<ListingDevice>& devices() { return state.devices; }
@@ -146,7 +147,7 @@ ListingDevice* currentDevice() { return deviceWithNumber(state.current); }
 const std::vector<std::string>& programHeading() { return state.heading; }
 int dumpUnit() { return state.dumpUnit; }
 
-int beginFile(ListingDevice& device) {
+PrintStatus beginFile(ListingDevice& device) {
   // Devices may share a unit: what another has open there ends here.
   for (ListingDevice& other : state.devices)
     if (other.unit == device.unit) (void)closeFile(other);
@@ -156,7 +157,7 @@ int beginFile(ListingDevice& device) {
   if (int ios = UTOPPR(device.unit, device.prefix, device.file, device.extension,
                        goesOn ? FileMode::Append : FileMode::New)) {
     explain(device, ios);
-    return printStatus::openFailed;
+    return PrintStatus::OpenFailed;
   }
   const TitlePage form = goesOn               ? TitlePage::None
                          : device.width == 79 ? TitlePage::Narrow
@@ -164,11 +165,11 @@ int beginFile(ListingDevice& device) {
   if (int ios = UTTITL(device.unit, state.program, form)) {
     (void)UTCLSQ(device.unit);
     explain(device, ios);
-    return printStatus::titlePageFailed;
+    return PrintStatus::TitlePageFailed;
   }
   state.begun.insert(name);
   device.open = true;
-  return 0;
+  return PrintStatus::Ok;
 }
 
 }  // namespace korvelt

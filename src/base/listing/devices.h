@@ -29,7 +29,7 @@ std::string fileName(const ListingDevice& device);
 ListingDevice* currentDevice();
 
 // Makes the device's file, with its title page, or goes on in it.
-[[nodiscard]] int beginFile(ListingDevice& device);
+[[nodiscard]] PrintStatus beginFile(ListingDevice& device);
 
 // The lines that head every page of a listing.
 const std::vector<std::string>& programHeading();

@@ -49,7 +49,7 @@ bool writeWrapped(std::string_view label, std::string_view text, int column) {
   do {
     const Piece piece = nextPiece(text, std::max(width - start + 1, 0));
     if (piece.next == 0 && start == column) {  // behind a long label: the next line has more room
-      activeTable().status = printStatus::wordTooLong;
+      activeTable().status = PrintStatus::WordTooLong;
       return false;
     }
     placeText(line, start, text.substr(0, piece.length));
@@ -99,10 +99,10 @@ void writeNomenclature(const PrintTable& table) {
 
 }  // namespace
 
-int PTWNOM() {
+PrintStatus PTWNOM() {
   const ActiveTable& active = activeTable();
-  if (active.status == 0 && !active.device.isScreen() && startOutput(TableHeading::None) &&
-      makeRoom(5, TableHeading::None))
+  if (active.status == PrintStatus::Ok && !active.device.isScreen() &&
+      startOutput(TableHeading::None) && makeRoom(5, TableHeading::None))
     writeNomenclature(*active.table);
   return active.status;
 }

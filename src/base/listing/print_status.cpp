@@ -153,7 +153,8 @@ constexpr std::string_view warnings[] = {
 
 }  // namespace
 
-std::string PTMTXT(int status) {
+std::string PTMTXT(PrintStatus given) {
+  const int status = static_cast<int>(given);
   if (status >= 1 && status <= std::ssize(errors)) return std::string(errors[status - 1]);
   if (status <= -1 && status >= -std::ssize(warnings)) return std::string(warnings[-status - 1]);
   return "MESSAGE OUT OF RANGE, REQUESTED NR = " + integerField(status, 9);

@@ -5,17 +5,15 @@
 //     PTTHDR("FATIGUE POINTS");
 //     PTDFLD({"Name", "Name of the fatigue point", FieldForm::Text, 8});
 //     PTDFLD({"Life", "Fatigue life in years", FieldForm::Fixed, 10, 2});
-//     if (int status = PTTEND()) return status;
+//     (void)PTTEND();                     // PTACTV tells when there is no table
 //   }
-//   if (int status = PTACTV("POINTS")) return status;
+//   if (PTACTV("POINTS") != PrintStatus::Ok) ...
 //   PTWNOM();                             // explains the columns
 //   PTNPAG(PageStep::ColumnHeadings);
-//   int status = 0;
 //   for (const FatiguePoint& point : points) {
 //     PTPCVA(1, point.name);
 //     PTPDVA(2, point.life);
-//     status = PTWREC();
-//     if (status || PTPEND()) break;
+//     if (PTWREC() != PrintStatus::Ok || PTPEND()) break;
 //   }
 //
 // No call needs a check of its own: after the first error of a definition the rest of it does
@@ -26,10 +24,12 @@
 #include <string>
 #include <string_view>
 
+#include "base/listing/print_status.h"
+
 namespace korvelt {
 
 // The text of a status, for a message.
-std::string PTMTXT(int status);
+std::string PTMTXT(PrintStatus status);
 
 // ---- Defining
 
@@ -73,10 +73,10 @@ void PTDDBL(int width, int decimals, int leadingDigits = 1);
 void PTTOPT(bool fields, bool lines);
 
 // Ends the definition. After an error there is no such table.
-[[nodiscard]] int PTTEND();
+[[nodiscard]] PrintStatus PTTEND();
 
-// Deletes a table; 121 when there is none of that name.
-int PTDELT(std::string_view name);
+// Deletes a table, if there is one of that name.
+PrintStatus PTDELT(std::string_view name);
 
 // ---- Activating
 
@@ -88,7 +88,7 @@ enum class PageBreak { EveryTable, NoTable, OnlyNextTable, AllButNextTable };
 void PTSPBR(PageBreak rule);
 
 // Fits a table to the device that is selected and makes it the one that the calls below print.
-[[nodiscard]] int PTACTV(std::string_view name);
+[[nodiscard]] PrintStatus PTACTV(std::string_view name);
 
 // ---- Printing
 
@@ -103,24 +103,24 @@ enum class TextRoom { Field, RestOfLine };
 void PTPFTX(int field, std::string_view text, TextRoom room = TextRoom::Field, int line = 1);
 
 // Writes the record, which is blank afterwards. It never parts at the end of a page.
-int PTWREC();
+PrintStatus PTWREC();
 
 // Writes a line of text.
-int PTWLIN(std::string_view text = {});
+PrintStatus PTWLIN(std::string_view text = {});
 
 // Writes the nomenclature: each field's label and explanation, then the lines of PTNTXT. The
 // screen does without.
-int PTWNOM();
+PrintStatus PTWNOM();
 
 // Begins a new page, with or without the column headings, when so many lines don't fit any more.
-int PTNEED(int lines, bool columnHeadings = false);
+PrintStatus PTNEED(int lines, bool columnHeadings = false);
 
 enum class PageStep {
   ColumnHeadings,         // writes them here, or on a new page when they don't fit
   NewPage,                // with column headings
   RoomForColumnHeadings,  // a new page when they would not fit; doesn't write them
 };
-int PTNPAG(PageStep step);
+PrintStatus PTNPAG(PageStep step);
 
 // True when nothing more will be printed because the user stopped the output on the screen or the
 // file can't be written: asked after each output, so that a long report ends soon.

@@ -52,7 +52,7 @@ ReportTable::ReportTable(const ReportLayout& layout) : name_(layout.name) {
   for (const std::vector<PrintField>& fields : layout.furtherLines) define(fields);
   for (const std::string& text : layout.notes) PTNTXT(text);
   note(PTTEND());
-  if (status_ != 0) return;
+  if (status_ != PrintStatus::Ok) return;
   if (layout.isPart) PTSPBR(PageBreak::AllButNextTable);
   note(PTACTV(name_));
 }
@@ -64,12 +64,12 @@ void putNumber(int field, const std::optional<double>& number) {
     PTPFTX(field, "Undefined");
 }
 
-void ReportTable::note(int status) {
-  if (status_ == 0) status_ = status;
+void ReportTable::note(PrintStatus status) {
+  if (status_ == PrintStatus::Ok) status_ = status;
 }
 
 void ReportTable::line(std::string_view text) {
-  if (status_ == 0) note(PTWLIN(text));
+  if (status_ == PrintStatus::Ok) note(PTWLIN(text));
 }
 void ReportTable::centred(std::string_view text) { line(CSEDIT(text, Edit::Centre, RPLWID())); }
 void ReportTable::onScreen(const std::vector<std::string>& lines) {
@@ -114,22 +114,22 @@ void ReportTable::begin() {
 }
 
 void ReportTable::need(int lines) {
-  if (status_ == 0) note(PTNEED(lines));
+  if (status_ == PrintStatus::Ok) note(PTNEED(lines));
 }
 void ReportTable::headings() {
-  if (status_ == 0) note(PTNPAG(PageStep::ColumnHeadings));
+  if (status_ == PrintStatus::Ok) note(PTNPAG(PageStep::ColumnHeadings));
 }
 void ReportTable::explainFields() {
-  if (status_ == 0) note(PTWNOM());
+  if (status_ == PrintStatus::Ok) note(PTWNOM());
 }
 
 bool ReportTable::record() {
-  if (status_ == 0) note(PTWREC());
+  if (status_ == PrintStatus::Ok) note(PTWREC());
   return goesOn();
 }
 
 Status ReportTable::finish() {
-  if (status_ == 0) return Status::Ok;
+  if (status_ == PrintStatus::Ok) return Status::Ok;
   PTDELT(name_);
   say(3, PTMTXT(status_));
   return Status::Error;

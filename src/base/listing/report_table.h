@@ -54,7 +54,7 @@ class ReportTable {
   explicit ReportTable(const ReportLayout& layout);
 
   // False: nothing more is printed.
-  bool goesOn() const { return status_ == 0 && !PTPEND(); }
+  bool goesOn() const { return status_ == PrintStatus::Ok && !PTPEND(); }
 
   void line(std::string_view text = {});
   void centred(std::string_view text);
@@ -81,10 +81,10 @@ class ReportTable {
   Status finish();
 
  private:
-  void note(int status);
+  void note(PrintStatus status);
 
   std::string name_;
-  int status_ = 0;
+  PrintStatus status_ = PrintStatus::Ok;
 };
 
 }  // namespace korvelt

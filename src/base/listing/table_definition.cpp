@@ -20,38 +20,40 @@ std::list<PrintTable> tables;
 
 struct Definition {
   PrintTable table;
-  int status = 0;  // the first error
+  PrintStatus status = PrintStatus::Ok;  // the first error
 };
 std::optional<Definition> definition;
 
 // Carries out one step of the definition; after an error the rest does nothing.
 template <typename Step>
 void define(Step step) {
-  if (definition && definition->status == 0) definition->status = step(definition->table);
+  if (definition && definition->status == PrintStatus::Ok)
+    definition->status = step(definition->table);
 }
 
-int addText(std::vector<std::string>& texts, std::string_view text, int blank, int tooMany) {
+PrintStatus addText(std::vector<std::string>& texts, std::string_view text, PrintStatus blank,
+                    PrintStatus tooMany) {
   text = trimEnd(text);
   if (texts.size() == mostTexts) return tooMany;
   if (text.empty()) return blank;
-  if (text.size() > longestText) return printStatus::textTooLong;
+  if (text.size() > longestText) return PrintStatus::TextTooLong;
   texts.emplace_back(text);
-  return 0;
+  return PrintStatus::Ok;
 }
 
-int setWidth(int& setting, int width, int widest, int status) {
+PrintStatus setWidth(int& setting, int width, int widest, PrintStatus status) {
   if (width < 1 || width > widest) return status;
   setting = width;
-  return 0;
+  return PrintStatus::Ok;
 }
-int setTextWidth(int& setting, int width) {
-  return setWidth(setting, width, 72, printStatus::badTextWidth);
+PrintStatus setTextWidth(int& setting, int width) {
+  return setWidth(setting, width, 72, PrintStatus::BadTextWidth);
 }
-int setIntegerWidth(int& setting, int width) {
-  return setWidth(setting, width, 20, printStatus::badIntegerWidth);
+PrintStatus setIntegerWidth(int& setting, int width) {
+  return setWidth(setting, width, 20, PrintStatus::BadIntegerWidth);
 }
 
-int checkForm(const PrintField& field) {
+PrintStatus checkForm(const PrintField& field) {
   int width = field.width;
   switch (field.form) {
     case FieldForm::Text:
@@ -59,22 +61,23 @@ int checkForm(const PrintField& field) {
     case FieldForm::Integer:
       return setIntegerWidth(width, field.width);
     case FieldForm::Fixed:
-      if (width < 3 || width > 20) return printStatus::badRealWidth;
-      return field.decimals + 1 >= width ? printStatus::tooManyDecimals : 0;
+      if (width < 3 || width > 20) return PrintStatus::BadRealWidth;
+      return field.decimals + 1 >= width ? PrintStatus::TooManyDecimals : PrintStatus::Ok;
     case FieldForm::Exponent:
-      return width < 7 || width > 20 ? printStatus::badRealWidth : 0;
+      return width < 7 || width > 20 ? PrintStatus::BadRealWidth : PrintStatus::Ok;
   }
-  return 0;
+  return PrintStatus::Ok;
 }
 
-int checkField(const PrintField& field, Placement placement) {
+PrintStatus checkField(const PrintField& field, Placement placement) {
   if (field.width != 0)
-    if (int status = checkForm(field)) return status;
-  if (field.label.size() > longestLabel) return printStatus::labelTooLong;
-  if (field.explanation.size() > longestText) return printStatus::explanationTooLong;
-  if (placement != Placement::Given) return field.column != 0 ? printStatus::columnNotWanted : 0;
-  if (field.column == 0) return printStatus::fieldWithoutColumn;
-  return field.column < 0 ? printStatus::badColumn : 0;
+    if (const PrintStatus status = checkForm(field); status != PrintStatus::Ok) return status;
+  if (field.label.size() > longestLabel) return PrintStatus::LabelTooLong;
+  if (field.explanation.size() > longestText) return PrintStatus::ExplanationTooLong;
+  if (placement != Placement::Given)
+    return field.column != 0 ? PrintStatus::ColumnNotWanted : PrintStatus::Ok;
+  if (field.column == 0) return PrintStatus::FieldWithoutColumn;
+  return field.column < 0 ? PrintStatus::BadColumn : PrintStatus::Ok;
 }
 
 // What a field doesn't tell it takes from the table.
@@ -88,10 +91,10 @@ void completeField(TableField& field, const PrintTable& table) {
   field.leadingDigits = table.leadingDigits;
 }
 
-int complete(PrintTable& table) {
-  if (table.lines.empty()) return printStatus::lineWithoutFields;
+PrintStatus complete(PrintTable& table) {
+  if (table.lines.empty()) return PrintStatus::LineWithoutFields;
   for (std::vector<TableField>& line : table.lines) {
-    if (line.empty()) return printStatus::lineWithoutFields;
+    if (line.empty()) return PrintStatus::LineWithoutFields;
     for (TableField& field : line) completeField(field, table);
   }
   return layOut(table);
@@ -123,41 +126,41 @@ const TableField& PTGFPR(const PrintTable& table, std::size_t line, std::size_t 
 bool PTDEFT(std::string_view name, Placement placement) {
   name = trimEnd(name);
   if (definition) {
-    definition->status = printStatus::otherTableBeingDefined;
+    definition->status = PrintStatus::OtherTableBeingDefined;
     return true;
   }
   if (printTable(name)) return false;
   definition.emplace();
   definition->table.name = name;
   definition->table.placement = placement;
-  if (name.size() > longestTableName) definition->status = printStatus::tableNameTooLong;
-  if (name.empty()) definition->status = printStatus::tableNameBlank;
+  if (name.size() > longestTableName) definition->status = PrintStatus::TableNameTooLong;
+  if (name.empty()) definition->status = PrintStatus::TableNameBlank;
   return true;
 }
 
 void PTTHDR(std::string_view text) {
   define([&](PrintTable& table) {
-    return addText(table.header, text, printStatus::headerLineBlank,
-                   printStatus::tooManyHeaderLines);
+    return addText(table.header, text, PrintStatus::HeaderLineBlank,
+                   PrintStatus::TooManyHeaderLines);
   });
 }
 
 void PTNTXT(std::string_view text) {
   define([&](PrintTable& table) {
-    return addText(table.notes, text, printStatus::noteBlank, printStatus::tooManyNotes);
+    return addText(table.notes, text, PrintStatus::NoteBlank, PrintStatus::TooManyNotes);
   });
 }
 
 void PTDFLD(PrintField field, int line) {
   define([&](PrintTable& table) {
-    if (line < 1 || line > mostLines) return printStatus::badLineCount;
+    if (line < 1 || line > mostLines) return PrintStatus::BadLineCount;
     if (std::ssize(table.lines) < line) table.lines.resize(line);
     std::vector<TableField>& fields = table.lines[line - 1];
-    if (fields.size() == mostFields) return printStatus::tooManyFields;
+    if (fields.size() == mostFields) return PrintStatus::TooManyFields;
     field.label.resize(trimEnd(field.label).size());
     field.explanation.resize(trimEnd(field.explanation).size());
-    const int status = checkField(field, table.placement);
-    if (status == 0) fields.emplace_back(std::move(field));
+    const PrintStatus status = checkField(field, table.placement);
+    if (status == PrintStatus::Ok) fields.emplace_back(std::move(field));
     return status;
   });
 }
@@ -172,11 +175,11 @@ void PTDINT(int width) {
 
 void PTDDBL(int width, int decimals, int leadingDigits) {
   define([&](PrintTable& table) {
-    if (width < 3 || width > 20 || width < decimals + 1) return printStatus::badRealWidth;
+    if (width < 3 || width > 20 || width < decimals + 1) return PrintStatus::BadRealWidth;
     table.realWidth = width;
     table.realDecimals = std::max(decimals, 0);
     table.leadingDigits = std::max(leadingDigits, 0);
-    return 0;
+    return PrintStatus::Ok;
   });
 }
 
@@ -187,23 +190,23 @@ void PTTOPT(bool fields, bool lines) {
   table->listsNotes = lines;
 }
 
-int PTTEND() {
-  if (!definition) return printStatus::noTableBeingDefined;
+PrintStatus PTTEND() {
+  if (!definition) return PrintStatus::NoTableBeingDefined;
   define(complete);
   auto [table, status] = std::move(*definition);
   definition.reset();
-  if (status) return status;
+  if (status != PrintStatus::Ok) return status;
   if (tables.size() == mostTables) PTDELT(tables.front().name);
   tables.push_back(std::move(table));
-  return 0;
+  return PrintStatus::Ok;
 }
 
-int PTDELT(std::string_view name) {
+PrintStatus PTDELT(std::string_view name) {
   const PrintTable* table = printTable(name);
-  if (!table) return printStatus::noSuchTable;
+  if (!table) return PrintStatus::NoSuchTable;
   if (activeTable().table == table) activeTable() = {};
   tables.remove_if([&](const PrintTable& other) { return &other == table; });
-  return 0;
+  return PrintStatus::Ok;
 }
 
 }  // namespace korvelt

@@ -16,14 +16,14 @@ int endOf(const TableCell& cell) { return cell.start + cell.width - 1; }
 
 // ---- The table's own layout
 
-int placeAsGiven(Fields& fields) {
+PrintStatus placeAsGiven(Fields& fields) {
   int previousEnd = -1;  // a blank column parts the cells
   for (TableField& field : fields) {
     field.cellStart = field.column;
-    if (field.cellStart <= previousEnd + 1) return printStatus::fieldsOverlap;
+    if (field.cellStart <= previousEnd + 1) return PrintStatus::FieldsOverlap;
     previousEnd = endOf(field);
   }
-  return 0;
+  return PrintStatus::Ok;
 }
 
 void placeSideBySide(std::vector<Fields>& lines) {
@@ -158,13 +158,14 @@ std::string composeSeparatedLine(const FittedRecord& record, int output) {
 
 }  // namespace
 
-int layOut(PrintTable& table) {
+PrintStatus layOut(PrintTable& table) {
   for (Fields& fields : table.lines)
     for (TableField& field : fields) field.cellWidth = std::max(field.width, length(field.label));
   switch (table.placement) {
     case Placement::Given:
       for (Fields& fields : table.lines)
-        if (int status = placeAsGiven(fields)) return status;
+        if (const PrintStatus status = placeAsGiven(fields); status != PrintStatus::Ok)
+          return status;
       break;
     case Placement::Packed:
       placeSideBySide(table.lines);
@@ -173,7 +174,7 @@ int layOut(PrintTable& table) {
       placeInColumns(table.lines);
       break;
   }
-  return 0;
+  return PrintStatus::Ok;
 }
 
 std::string withoutSemicolons(std::string_view text) {
@@ -191,7 +192,7 @@ std::string composeLine(const FittedRecord& record, int output, PrintDevice kind
   return line;
 }
 
-int fitRecord(const PrintTable& table, const ListingDevice& device, FittedRecord& record) {
+PrintStatus fitRecord(const PrintTable& table, const ListingDevice& device, FittedRecord& record) {
   // A table that would fit but stands too far to the right moves as a whole.
   const Extent extent = extentOf(table);
   const int shift = std::clamp(extent.end - device.width, 0, extent.start - 1);
@@ -203,7 +204,7 @@ int fitRecord(const PrintTable& table, const ListingDevice& device, FittedRecord
     std::vector<TableCell>& cells = fitted.cells.emplace_back();
     fitted.lineEnds.push_back(0);
     for (const TableField& field : fields) {
-      if (field.cellWidth > device.width) return printStatus::fieldWiderThanDevice;
+      if (field.cellWidth > device.width) return PrintStatus::FieldWiderThanDevice;
       if (endOf(field) - offset > device.width) {
         if (fitted.lineEnds.back() > 0) fitted.lineEnds.push_back(0);
         offset = field.cellStart - 1;
@@ -217,7 +218,7 @@ int fitRecord(const PrintTable& table, const ListingDevice& device, FittedRecord
   if (!fits) alignEnds(fitted);
   composeHeadings(table, device, fits, fitted);
   record = std::move(fitted);
-  return 0;
+  return PrintStatus::Ok;
 }
 
 }  // namespace korvelt

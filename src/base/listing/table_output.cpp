@@ -20,14 +20,14 @@ struct Place {
 template <typename Put>
 void fill(int field, int line, Put put) {
   ActiveTable& active = activeTable();
-  if (active.status) return;
+  if (active.status != PrintStatus::Ok) return;
   std::vector<std::vector<TableCell>>& cells = active.record.cells;
   if (line < 1 || line > std::ssize(cells)) {
-    active.status = printStatus::noSuchLine;
+    active.status = PrintStatus::NoSuchLine;
     return;
   }
   if (field < 1 || field > std::ssize(cells[line - 1])) {
-    active.status = printStatus::noSuchField;
+    active.status = PrintStatus::NoSuchField;
     return;
   }
   TableCell& cell = cells[line - 1][field - 1];
@@ -35,9 +35,9 @@ void fill(int field, int line, Put put) {
       Place{PTGFPR(*active.table, line - 1, field - 1), cell, active.record.lineEnds[cell.output]});
 }
 
-int putNumber(const Place& place, const std::string& number) {
+PrintStatus putNumber(const Place& place, const std::string& number) {
   place.cell.text = number;
-  return 0;
+  return PrintStatus::Ok;
 }
 
 // An exponent of three digits takes the room of as many decimals as it needs.
@@ -61,15 +61,15 @@ std::string realField(const TableField& field, double value) {
 
 void PTPCVA(int field, std::string_view value, int line) {
   fill(field, line, [&](const Place& place) {
-    if (place.field.form != FieldForm::Text) return printStatus::notAText;
+    if (place.field.form != FieldForm::Text) return PrintStatus::NotAText;
     if (!trimEnd(value).empty()) place.cell.text = padded(value, place.field.width);
-    return 0;
+    return PrintStatus::Ok;
   });
 }
 
 void PTPIVA(int field, int value, int line) {
   fill(field, line, [&](const Place& place) {
-    if (place.field.form != FieldForm::Integer) return printStatus::notAnInteger;
+    if (place.field.form != FieldForm::Integer) return PrintStatus::NotAnInteger;
     return putNumber(place, integerField(value, place.field.width));
   });
 }
@@ -77,7 +77,7 @@ void PTPIVA(int field, int value, int line) {
 void PTPDVA(int field, double value, int line) {
   fill(field, line, [&](const Place& place) {
     const FieldForm form = place.field.form;
-    if (form != FieldForm::Fixed && form != FieldForm::Exponent) return printStatus::notAReal;
+    if (form != FieldForm::Fixed && form != FieldForm::Exponent) return PrintStatus::NotAReal;
     return putNumber(place, realField(place.field, value));
   });
 }
@@ -87,13 +87,13 @@ void PTPFTX(int field, std::string_view text, TextRoom room, int line) {
     const int most =
         room == TextRoom::Field ? place.field.width : place.lineEnd - place.cell.value + 1;
     placeText(place.cell.text, 1, trimEnd(text).substr(0, most));
-    return 0;
+    return PrintStatus::Ok;
   });
 }
 
 bool makeRoom(int lines, TableHeading heading) {
   ActiveTable& active = activeTable();
-  if (active.status || active.stopped) return false;
+  if (active.status != PrintStatus::Ok || active.stopped) return false;
   if (active.device.isScreen()) {
     // The end of a screen is where the user can stop the output.
     if (lines == 0 || NLUSED() + lines >= NLPAGE())
@@ -110,7 +110,7 @@ bool startOutput(TableHeading heading) {
   ActiveTable& active = activeTable();
   const bool begins = !active.started && !active.device.isScreen();
   active.started = true;
-  return begins ? makeRoom(0, heading) : active.status == 0 && !active.stopped;
+  return begins ? makeRoom(0, heading) : active.status == PrintStatus::Ok && !active.stopped;
 }
 
 void writeLine(std::string_view text) {
@@ -121,7 +121,7 @@ void writeLine(std::string_view text) {
     WRLINE(device.kind == PrintDevice::Separated ? withoutSemicolons(text) : std::string(text));
 }
 
-int PTWREC() {
+PrintStatus PTWREC() {
   ActiveTable& active = activeTable();
   FittedRecord& record = active.record;
   const int lines = static_cast<int>(record.lineEnds.size());
@@ -139,19 +139,19 @@ int PTWREC() {
   return active.status;
 }
 
-int PTWLIN(std::string_view text) {
+PrintStatus PTWLIN(std::string_view text) {
   if (startOutput(TableHeading::None) && makeRoom(1, TableHeading::None))
     writeLine(text.substr(0, activeTable().device.width));
   return activeTable().status;
 }
 
-int PTNEED(int lines, bool columnHeadings) {
+PrintStatus PTNEED(int lines, bool columnHeadings) {
   const TableHeading heading = columnHeadings ? TableHeading::OnNewPage : TableHeading::None;
   if (startOutput(heading)) makeRoom(std::max(lines, 0), heading);
   return activeTable().status;
 }
 
-int PTNPAG(PageStep step) {
+PrintStatus PTNPAG(PageStep step) {
   const ActiveTable& active = activeTable();
   if (!active.started && !active.device.isScreen()) {
     // The table's first output begins a new page, which has room.
@@ -177,7 +177,8 @@ int PTNPAG(PageStep step) {
 
 bool PTPEND() {
   const ActiveTable& active = activeTable();
-  return active.stopped || (active.status == 0 && !active.device.isScreen() && listingFailed());
+  return active.stopped ||
+         (active.status == PrintStatus::Ok && !active.device.isScreen() && listingFailed());
 }
 
 }  // namespace korvelt

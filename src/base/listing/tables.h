@@ -53,7 +53,7 @@ const TableField& PTGFPR(const PrintTable& table, std::size_t line, std::size_t 
 void PTDUMP();
 
 // Places the fields of all lines in their cells.
-[[nodiscard]] int layOut(PrintTable& table);
+[[nodiscard]] PrintStatus layOut(PrintTable& table);
 
 // ---- The active table
 
@@ -72,8 +72,8 @@ struct FittedRecord {
   std::vector<int> lineEnds;                  // last column of each output line
   std::vector<std::string> columnHeadings;    // the last one is the underline
 };
-[[nodiscard]] int fitRecord(const PrintTable& table, const ListingDevice& device,
-                            FittedRecord& record);
+[[nodiscard]] PrintStatus fitRecord(const PrintTable& table, const ListingDevice& device,
+                                    FittedRecord& record);
 
 // An output line with what its cells hold. For spreadsheets each cell but the last has a semicolon
 // behind it, and a text that is longer than its cell moves what follows.
@@ -86,7 +86,7 @@ struct ActiveTable {
   FittedRecord record;
   bool started = false;  // whatever comes first begins a new page
   bool stopped = false;  // by the user, or because the file can't be written
-  int status = printStatus::tableNotActive;
+  PrintStatus status = PrintStatus::TableNotActive;
 };
 ActiveTable& activeTable();
 

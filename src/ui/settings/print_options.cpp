@@ -63,9 +63,10 @@ bool nameFile(To destination, std::string_view device, bool hasNewName) {
   static To lastNamed = To::Screen;                 // none
   const int inUse = get(fileSettings.printDevice);  // the number of its device
   if (inUse > 0 && destination == lastNamed && !hasNewName) return true;
-  if (inUse > 0 && PTCFIL(inUse) != 0) return false;
+  if (inUse > 0 && PTCFIL(inUse) != PrintStatus::Ok) return false;
   set(fileSettings.printDevice, 0);
-  if (PTDFIL(device, get(fileSettings.printPrefix), get(fileSettings.printName)) != 0) return false;
+  if (PTDFIL(device, get(fileSettings.printPrefix), get(fileSettings.printName)) != PrintStatus::Ok)
+    return false;
   lastNamed = destination;
   return true;
 }
@@ -84,7 +85,7 @@ bool selectDevice(To destination, bool fileHasNewName) {
   if (destination != To::Screen && !nameFile(destination, device.name, fileHasNewName))
     return false;
   int number;
-  if (PTSDEV(device.name, number) != 0) return false;
+  if (PTSDEV(device.name, number) != PrintStatus::Ok) return false;
   if (destination != To::Screen) set(fileSettings.printDevice, number);
   return true;
 }

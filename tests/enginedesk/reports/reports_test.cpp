@@ -25,9 +25,9 @@ class ResultReports : public ObjectTest {
     ObjectTest::SetUp();
     int device = 0;
     PTINIT(14);
-    ASSERT_EQ(PTPHDG("KORVELT", program), 0);
-    ASSERT_EQ(PTDDEV("SCREEN", 6, PrintDevice::Screen, device), 0);
-    ASSERT_EQ(PTSDEV("SCREEN", device), 0);
+    ASSERT_EQ(PTPHDG("KORVELT", program), PrintStatus::Ok);
+    ASSERT_EQ(PTDDEV("SCREEN", 6, PrintDevice::Screen, device), PrintStatus::Ok);
+    ASSERT_EQ(PTSDEV("SCREEN", device), PrintStatus::Ok);
     hooks().showPrintLine = [this](std::string_view line) {
       printed += std::string(trimEnd(line)) + '\n';
     };
