@@ -95,6 +95,7 @@ Status assignCoefficients(DialogCall& call, const Weld& weld, Record<forceData> 
   if (!isRead || setFSIVAL(record, type, coefficients) != Status::Ok)
     return refuseAssignment("FSISIX", isScf ? "SCF values" : "Influence coefficients", weld.name);
   MSGUSE(0);
+  tellOfFormerFit(weld.record());
   return Status::Ok;
 }
 
@@ -151,7 +152,9 @@ Answer FSISFX(std::string_view action) {
     Record<forceData> record;
     if (!findForceData(call, weld, record)) return Status::Failed;
     const Status status = factorDialog(call, "FSISFX", weld.name, forceData, record, dialog->items);
-    if (status == Status::Ok && call.has("+Acc")) tellWhoseForcesCount(weld, record);
+    if (status != Status::Ok || !call.has("+Acc")) return status;
+    tellWhoseForcesCount(weld, record);
+    tellOfFormerFit(weld.record());
     return status;
   });
 }
@@ -247,6 +250,7 @@ Status assignFunctions(DialogCall& call, const Weld& weld, Record<forceData> rec
   }
   if (status != Status::Ok) return refuseAssignment("FSITRX", "transfer functions", weld.name);
   MSGUSE(0);
+  tellOfFormerFit(weld.record());
   return Status::Ok;
 }
 

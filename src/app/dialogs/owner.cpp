@@ -1,6 +1,7 @@
 #include "app/dialogs/owner.h"
 
 #include "app/parameters/values.h"
+#include "app/tables/stress_ranges.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
@@ -98,6 +99,12 @@ void offerUncertainties(const std::string& owner, const AppTable& table, int rec
   std::vector<std::string_view> parameters;
   for (const ParameterItem& item : items) parameters.push_back(item.parameter);
   offerUncertainties(owner, table, record, parameters);
+}
+
+void tellOfFormerFit(OwnerRecord owner) {
+  if (!recordOf<stressRanges>(owner).is(StressRangeType::WeibullFit)) return;
+  line("The Weibull fit of", ownerName(owner), "stays as it was. Assign it again.");
+  MSGUSE(1);
 }
 
 Status refuseAssignment(std::string_view routine, std::string_view what, const std::string& owner) {

@@ -43,6 +43,10 @@ struct ParameterItem {
 void offerUncertainties(const std::string& owner, const AppTable& table, int record,
                         std::span<const ParameterItem> items);
 
+// After the forces at an owner, their coefficients or an uncertainty of these have changed: tells
+// when its stress ranges are a Weibull fit, which does not follow.
+void tellOfFormerFit(OwnerRecord owner);
+
 // Adds to the reason why something can't be assigned. Returns 1, with a recorded error of
 // `routine`.
 Status refuseAssignment(std::string_view routine, std::string_view what, const std::string& owner);

@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <functional>
 #include <optional>
+#include <set>
 #include <span>
 
+#include "app/dialogs/owner.h"
 #include "app/parameters/values.h"
+#include "app/tables/force_data.h"
 #include "app/tables/named_values.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
@@ -163,6 +166,20 @@ Status assignToEach(const std::vector<int>& values, const std::function<Status(i
   return partlyDone();
 }
 
+// Stress ranges follow from the forces at a point, which have uncertain factors.
+void tellOfFormerFits(const std::vector<int>& values) {
+  std::set<int> owners;
+  for (const int value : values) {
+    const OwnerRecord owner = ownerNamed(SDVTXT(value, ValueText::Owner));
+    const auto forces = recordOf<forceData>(owner);
+    const auto isValue = [&](const ParameterDescription& each) {
+      return forces.value(each.name) == value;
+    };
+    if (std::ranges::any_of(forceData.description().parameters, isValue)) owners.insert(owner);
+  }
+  for (const int owner : owners) tellOfFormerFit(OwnerRecord(owner));
+}
+
 Status assignUncertainty(DialogCall& call, const std::vector<int>& values) {
   const auto* item = chosenOption(call, "Unc", "Uncertainty", uncertainties);
   if (item == nullptr) return Status::Failed;
@@ -200,7 +217,10 @@ Answer SDVASX(std::string_view action) {
     std::vector<int> values;
     if (chosenValues(call, values)) {
       if (isUpdate) return isSafetyLevel ? showSafetyLevel(values) : showUncertainty(values);
-      return isSafetyLevel ? assignSafetyLevel(call, values) : assignUncertainty(call, values);
+      if (isSafetyLevel) return assignSafetyLevel(call, values);
+      const Status status = assignUncertainty(call, values);
+      if (status == Status::Ok) tellOfFormerFits(values);
+      return status;
     }
     if (isUpdate) return call.has("+Nam") ? Status::Failed : Status::Ok;
     return refuseAt(tell, "No parameter name has been selected");
