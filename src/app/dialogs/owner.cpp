@@ -102,9 +102,8 @@ void offerUncertainties(const std::string& owner, const AppTable& table, int rec
 }
 
 void tellOfFormerFit(OwnerRecord owner) {
-  if (!recordOf<stressRanges>(owner).is(StressRangeType::WeibullFit)) return;
-  line("The Weibull fit of", ownerName(owner), "stays as it was. Assign it again.");
-  MSGUSE(1);
+  if (recordOf<stressRanges>(owner).is(StressRangeType::WeibullFit))
+    say(1, "The Weibull fit of", ownerName(owner), "stays as it was. Assign it again.");
 }
 
 Status refuseAssignment(std::string_view routine, std::string_view what, const std::string& owner) {
