@@ -40,7 +40,7 @@ void announce(std::string_view notice, std::string_view fileName) {
           framed(fileName), framed(""), rule, ""});
 }
 
-Opening refuse() {
+Opening refuseData() {
   say(0, "");
   say(2, {"Internal data structure is not readable.", "Cannot use this database"});
   say(0, "");
@@ -95,7 +95,7 @@ Opening open(const std::string& fileName, bool& isConverted) {
   const bool hasFrame = writer.program == frameProgram;
   if (hasFrame) {
     Session last;
-    if (DASESS(SessionAction::Last, last) != Status::Ok) return refuse();
+    if (DASESS(SessionAction::Last, last) != Status::Ok) return refuseData();
     if (isOwn(last)) writer = last;
   }
   if (!isReadable(writer)) return refuseVersion(writer);
@@ -107,7 +107,8 @@ Opening open(const std::string& fileName, bool& isConverted) {
   if (hasFrame) defineFrameTables();
   if (defineTables() != Status::Ok) return Opening::Failed;
   Session own = ownSession();
-  return isConverted && DASESS(SessionAction::Change, own) != Status::Ok ? refuse() : Opening::Done;
+  return isConverted && DASESS(SessionAction::Change, own) != Status::Ok ? refuseData()
+                                                                         : Opening::Done;
 }
 
 }  // namespace
@@ -116,7 +117,7 @@ Opening openOldDirectory(Session& writer) {
   DirectoryShape shape;
   const Opening opened = DSDIRO(modelUnit, modelDirectory, DirectoryMode::ReadWrite, shape);
   if (opened != Opening::Done) return opened;
-  return !DEIDFN() || DEADM(AdministrationAction::Read, writer) != Status::Ok ? refuse()
+  return !DEIDFN() || DEADM(AdministrationAction::Read, writer) != Status::Ok ? refuseData()
                                                                               : Opening::Done;
 }
 

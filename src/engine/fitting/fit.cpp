@@ -18,27 +18,22 @@
 namespace korvelt {
 namespace {
 
-bool refuse(int level) {
-  MSGUSE(level);
-  return false;
-}
-
 // ---- Checks of what comes in
 
 bool isCumulative(const FitData& data) {
   for (const double probability : data.probabilities)
     if (!(probability >= 0 && probability <= 1)) {
-      line("Cumulative must be within [0,1]");
-      return refuse(5);
+      say(5, "Cumulative must be within [0,1]");
+      return false;
     }
   for (std::size_t i = 1; i < data.values.size(); ++i) {
     if (!(data.values[i - 1] < data.values[i])) {
-      line("X must be given in increasing order");
-      return refuse(5);
+      say(5, "X must be given in increasing order");
+      return false;
     }
     if (!(data.probabilities[i - 1] < data.probabilities[i])) {
-      line("Cumulative prob. must be given in increasing order");
-      return refuse(5);
+      say(5, "Cumulative prob. must be given in increasing order");
+      return false;
     }
   }
   return true;
@@ -51,28 +46,30 @@ bool hasEnough(std::size_t points, const std::vector<FitParameter>& parameters,
     if (parameters[i].isFitted && names[i] == parameter::lowerBound) least = std::max(least, 2);
   if (static_cast<int>(points) >= least) return true;
   fill("To few data sets, must be at least:$$$$$$$$$$", least);
-  return refuse(5);
+  MSGUSE(5);
+  return false;
 }
 
 bool isUsable(const FitData& data, const std::vector<FitParameter>& parameters,
               const std::vector<int>& names) {
   if (std::ranges::count(parameters, true, &FitParameter::isFitted) == 0) {
     fill("Illegal number of parameters to be fitted:$$$$$$$", 0);
-    return refuse(5);
+    MSGUSE(5);
+    return false;
   }
   if (!hasEnough(data.values.size(), parameters, names)) return false;
   if (!std::ranges::all_of(data.values, [](double x) { return std::isfinite(x); })) {
-    line("The data hold a value that is not a number");
-    return refuse(5);
+    say(5, "The data hold a value that is not a number");
+    return false;
   }
   const bool isPositive = data.weights.size() == data.values.size() &&
                           std::ranges::all_of(data.weights, [](double weight) {
                             return weight > 0 && std::isfinite(weight);
                           });
   if (!isPositive) {
-    line(data.kind == FitKind::Fractiles ? "Weights must be positive"
-                                         : "Weights (or count of observations) must be > 0");
-    return refuse(5);
+    say(5, data.kind == FitKind::Fractiles ? "Weights must be positive"
+                                           : "Weights (or count of observations) must be > 0");
+    return false;
   }
   return data.kind != FitKind::Fractiles || isCumulative(data);
 }
@@ -151,8 +148,8 @@ FitSample pointsOf(const FitData& data) {
 // ---- Fits
 
 bool hasNoFit(const FitProblem& problem, std::string_view kind) {
-  line("The", DISNAM(problem.family), "distribution cannot be fitted", kind);
-  return refuse(1);
+  say(1, "The", DISNAM(problem.family), "distribution cannot be fitted", kind);
+  return false;
 }
 
 bool fitByMoments(const FitProblem& problem, std::vector<double>& values) {
@@ -160,25 +157,25 @@ bool fitByMoments(const FitProblem& problem, std::vector<double>& values) {
   if (!hasMomentFit(problem.family)) return hasNoFit(problem, "by moments");
   const double low = problem.fixed(parameter::lowerBound).value_or(0);
   if (!(sample.deviation > 0)) {
-    line("Cannot fit by moments: all observations have the value", sample.mean);
-    return refuse(1);
+    say(1, "Cannot fit by moments: all observations have the value", sample.mean);
+    return false;
   }
   if (sample.mean == 0 && problem.isFitted(parameter::cov)) {
-    line("Cannot return Coef-of-Var since Mean is estimated as zero");
-    return refuse(1);
+    say(1, "Cannot return Coef-of-Var since Mean is estimated as zero");
+    return false;
   }
   if (problem.family == family::studentT && sample.deviation <= 1) {
-    line("Cannot fit since standard deviation of", "data set:", sample.deviation,
-         "is less or equal 1.0.", "The Student-t distribution requires",
-         "a standard deviation > 1");
-    return refuse(1);
+    say(1, "Cannot fit since standard deviation of", "data set:", sample.deviation,
+        "is less or equal 1.0.", "The Student-t distribution requires", "a standard deviation > 1");
+    return false;
   }
   if (problem.family == family::generalizedPareto && sample.deviation <= sample.mean - low) {
     line("The standard deviation of the dataset must", "be greater than mean-lower bound",
          "for KsiP to be positive");
     line("Standard deviation:", sample.deviation);
     line("Mean-Lower bound:", sample.mean - low);
-    return refuse(1);
+    MSGUSE(1);
+    return false;
   }
   values.clear();
   for (const FitParameter& parameter : problem.parameters) values.push_back(parameter.value);
@@ -219,11 +216,12 @@ bool fitBySearch(const FitProblem& problem, std::vector<double>& values) {
     else
       line("The Onesided Normal distribution does not", "produce a useful fit for this dataset");
   } else {
-    line("Optimizer failed to reach a solution.", "Please supply suitable initial values and",
-         "bounds on parameters to be fitted.");
-    return refuse(2);
+    say(2, "Optimizer failed to reach a solution.", "Please supply suitable initial values and",
+        "bounds on parameters to be fitted.");
+    return false;
   }
-  return refuse(1);
+  MSGUSE(1);
+  return false;
 }
 
 // The bounds that a person has given hold also where a formula places the bound: what lies outside

@@ -10,11 +10,6 @@
 namespace korvelt {
 namespace {
 
-bool refuse(int level) {
-  MSGUSE(level);
-  return false;
-}
-
 std::string shortly(double value) { return CSDBLT(value, 4); }
 std::string exactly(double value) { return CSDBLT(value, 8); }
 
@@ -31,10 +26,10 @@ struct Domain {
 bool isFixedInside(int name, double value, const Domain& domain) {
   const bool isBelow = domain.least && value < *domain.least;
   if (!isBelow && !(domain.most && value > *domain.most)) return true;
-  line("Parameter", DISNAM(name),
-       isBelow ? "violates theoretical lower bound:" : "violates theoretical upper bound:",
-       shortly(value), isBelow ? "<" : ">", shortly(isBelow ? *domain.least : *domain.most));
-  return refuse(2);
+  say(2, "Parameter", DISNAM(name),
+      isBelow ? "violates theoretical lower bound:" : "violates theoretical upper bound:",
+      shortly(value), isBelow ? "<" : ">", shortly(isBelow ? *domain.least : *domain.most));
+  return false;
 }
 
 bool isGivenInside(int name, const FitParameter& given, const Domain& domain) {
@@ -54,17 +49,17 @@ bool isGivenInside(int name, const FitParameter& given, const Domain& domain) {
       {" : User defined upper bound > theoretical upper bound", given.upper, domain.most, false}};
   const std::string parameter = "Error: Parameter " + std::string(DISNAM(name));
   if (given.lower && given.upper && *given.upper <= *given.lower) {
-    line(parameter, ": User defined lower bound >= user defined upper bound", shortly(*given.lower),
-         ">=", shortly(*given.upper));
-    return refuse(2);
+    say(2, parameter, ": User defined lower bound >= user defined upper bound",
+        shortly(*given.lower), ">=", shortly(*given.upper));
+    return false;
   }
   for (const Rule& rule : rules) {
     if (!rule.smaller || !rule.larger || *rule.smaller <= *rule.larger) continue;
     const auto& [first, second] = rule.namesLargerFirst ? std::tie(rule.larger, rule.smaller)
                                                         : std::tie(rule.smaller, rule.larger);
-    line(parameter + std::string(rule.text), shortly(*first), rule.namesLargerFirst ? "<" : ">",
-         shortly(*second));
-    return refuse(2);
+    say(2, parameter + std::string(rule.text), shortly(*first), rule.namesLargerFirst ? "<" : ">",
+        shortly(*second));
+    return false;
   }
   return true;
 }
@@ -91,13 +86,13 @@ bool givesDistribution(const FitProblem& problem, int name, double value,
   const bool areFractiles = problem.points.kind == FitKind::Fractiles;
   const bool isPower = name == parameter::b && problem.family == family::generalizedGamma;
   if (value == 0 && (isPower || (name == parameter::ksiP && areFractiles))) {
-    line(isPower ? "Cannot fit since parameter B = 0" : "Cannot fit since parameter Ksi = 0");
-    return refuse(1);
+    say(1, isPower ? "Cannot fit since parameter B = 0" : "Cannot fit since parameter Ksi = 0");
+    return false;
   }
   const Domain domain(bounds);
   if (domain.most == value && bounds.upperComparison == Comparison::Less) {
-    line("Cannot fit since", labelOf(problem, name), value, ">= " + shortly(value));
-    return refuse(1);
+    say(1, "Cannot fit since", labelOf(problem, name), value, ">= " + shortly(value));
+    return false;
   }
   const bool isOnEdge = domain.least == value && bounds.lowerComparison == Comparison::Greater;
   if (!isOnEdge && !(name == parameter::ksiP && value <= 0 && !areFractiles)) return true;
@@ -109,7 +104,8 @@ bool givesDistribution(const FitProblem& problem, int name, double value,
          exactly(value), "is not positive");
   else
     line("Cannot fit since", labelOf(problem, name), value, "<= 0");
-  return refuse(1);
+  MSGUSE(1);
+  return false;
 }
 
 bool hasMeanForVariation(const FitProblem& problem) {
@@ -127,13 +123,14 @@ bool hasMeanForVariation(const FitProblem& problem) {
       default:
         line("Cannot fit parameter Coef-of-Var since Mean=0");
     }
-    return refuse(1);
+    MSGUSE(1);
+    return false;
   }
   const auto cov = std::ranges::find(problem.names, parameter::cov);
   if (problem.family == family::gamma && problem.isFitted(parameter::cov) &&
       problem.parameters[static_cast<std::size_t>(cov - problem.names.begin())].start == 0.0) {
-    line("Cannot fit since parameter Stand_Dev implied by fixed values=", 0.0, "<= 0");
-    return refuse(1);
+    say(1, "Cannot fit since parameter Stand_Dev implied by fixed values=", 0.0, "<= 0");
+    return false;
   }
   return true;
 }
@@ -150,10 +147,10 @@ bool limitsFitData(const FitProblem& problem, int name, const FitParameter& give
   };
   const bool isLowerWrong = !leavesRoom(given.lower, isLower);
   if (!isLowerWrong && leavesRoom(given.upper, !isLower)) return true;
-  line(isLower ? "Error: Parameter Lower-bound: Data <" : "Error: Parameter Upper-bound: Data >",
-       isLowerWrong ? "user defined lower bound" : "user defined upper bound", shortly(nearest),
-       isLower ? "<" : ">", shortly(isLowerWrong ? *given.lower : *given.upper));
-  return refuse(2);
+  say(2, isLower ? "Error: Parameter Lower-bound: Data <" : "Error: Parameter Upper-bound: Data >",
+      isLowerWrong ? "user defined lower bound" : "user defined upper bound", shortly(nearest),
+      isLower ? "<" : ">", shortly(isLowerWrong ? *given.lower : *given.upper));
+  return false;
 }
 
 bool lowerBoundFitsData(const FitProblem& problem, double bound) {
@@ -163,9 +160,9 @@ bool lowerBoundFitsData(const FitProblem& problem, double bound) {
   const bool mayTouch = problem.family == family::exponential && !isByMoments;
   if (bound < smallest || (mayTouch && bound == smallest)) return true;
   if (isByMoments) {
-    line("Cannot fit since supplied lower bound:", bound,
-         "is greater or equal lower bound for dataset:", smallest);
-    return refuse(1);
+    say(1, "Cannot fit since supplied lower bound:", bound,
+        "is greater or equal lower bound for dataset:", smallest);
+    return false;
   }
   switch (problem.family) {
     case family::chiSquare:
@@ -182,7 +179,8 @@ bool lowerBoundFitsData(const FitProblem& problem, double bound) {
       line("Cannot fit since a fractile:", exactly(smallest),
            "is less or equal lower bound:", exactly(bound));
   }
-  return refuse(1);
+  MSGUSE(1);
+  return false;
 }
 
 bool upperBoundFitsData(const FitProblem& problem, double bound) {
@@ -194,7 +192,8 @@ bool upperBoundFitsData(const FitProblem& problem, double bound) {
   else
     line("Cannot fit since a fractile:", exactly(largest),
          "is greater or equal upper bound:", exactly(bound));
-  return refuse(1);
+  MSGUSE(1);
+  return false;
 }
 
 bool shapeFitsData(const FitProblem& problem) {
@@ -202,14 +201,14 @@ bool shapeFitsData(const FitProblem& problem) {
   const std::optional<double> median = problem.fixed(parameter::median);
   if (problem.family == family::podCurve && problem.points.kind == FitKind::Observations &&
       median && (*median <= smallest || *median >= largest)) {
-    line("Cannot fit since parameter Median=", *median, "is outside dataset");
-    return refuse(1);
+    say(1, "Cannot fit since parameter Median=", *median, "is outside dataset");
+    return false;
   }
   const std::optional<double> radius = problem.fixed(parameter::scale);
   const double halfRange = (largest - smallest) / 2;
   if (problem.family == family::oval && radius && *radius <= halfRange) {
-    line("Cannot fit since parameter Scale=", *radius, "<= (X(NDATA)-X(1))/2 0", halfRange);
-    return refuse(1);
+    say(1, "Cannot fit since parameter Scale=", *radius, "<= (X(NDATA)-X(1))/2 0", halfRange);
+    return false;
   }
   return true;
 }

@@ -10,11 +10,6 @@
 namespace korvelt {
 namespace {
 
-bool refuse() {
-  MSGUSE(1);
-  return false;
-}
-
 // How a family with bound and scale is made of the standard one.
 struct StandardForm {
   double smallest;  // the standard value of the smallest observation
@@ -53,8 +48,8 @@ bool fitPlottedBound(const FitProblem& problem, std::vector<double>& values) {
   for (std::size_t i = 0; i < x.size() && x[i] == x.front(); ++i)
     share += problem.points.weights[i];
   if (x.front() == x.back()) {
-    line("Cannot fit the lower bound: all observations have the value", x.front());
-    return refuse();
+    say(1, "Cannot fit the lower bound: all observations have the value", x.front());
+    return false;
   }
   const StandardForm standard = standardForm(problem, share);
   const bool hasMean = problem.names[0] == parameter::mean;
@@ -67,17 +62,17 @@ bool fitPlottedBound(const FitProblem& problem, std::vector<double>& values) {
   } else {
     const double mean = problem.parameters[0].value;
     if (mean <= x.front() || mean >= x.back()) {
-      line("Cannot fit since mean value:", mean,
-           "is outside data set limits: [" + asText(x.front()) + "," + asText(x.back()) + "]");
-      return refuse();
+      say(1, "Cannot fit since mean value:", mean,
+          "is outside data set limits: [" + asText(x.front()) + "," + asText(x.back()) + "]");
+      return false;
     }
     scale = (mean - x.front()) / (standard.mean - standard.smallest);
   }
   low = x.front() - standard.smallest * scale;
   if (!(scale > 0) || !std::isfinite(scale) || !std::isfinite(low)) {
-    line("Cannot fit the lower bound: the smallest observation",
-         "has too large a part of the weight");
-    return refuse();
+    say(1, "Cannot fit the lower bound: the smallest observation",
+        "has too large a part of the weight");
+    return false;
   }
   const double first = hasMean                               ? low + standard.mean * scale
                        : problem.names[0] == parameter::rate ? 1 / scale

@@ -18,7 +18,7 @@ namespace {
 
 // ---- Checks; each says what is wrong
 
-bool refuse(std::string& fault, const char* name, const std::string& text, double value) {
+bool setFault(std::string& fault, const char* name, const std::string& text, double value) {
   fault = std::string(name) + ":" + text;
   CSADDD(fault, 1, value);
   return false;
@@ -30,13 +30,13 @@ bool areProbabilities(Numbers p, const char* name, std::string& fault) {
   const auto wrong = std::find_if_not(p.begin(), p.end(), isProbability);
   if (wrong == p.end()) return true;
   const std::string number = std::to_string(wrong - p.begin() + 1);
-  return refuse(fault, name, "Illegal probability value (" + number + "):", *wrong);
+  return setFault(fault, name, "Illegal probability value (" + number + "):", *wrong);
 }
 
 // The number of equal events; a gate that compares them needs more than one.
 bool isEventCount(double n, bool several, const char* name, std::string& fault) {
   if (n > (several ? 1 : 0)) return true;
-  return refuse(
+  return setFault(
       fault, name,
       several ? "Number of events must be greater than 1:" : "Number of events must be positive:",
       n);
@@ -77,14 +77,14 @@ struct EqualEvents {
 
 template <bool several>
 bool areEqualEvents(Numbers x, const char* name, std::string& fault) {
-  if (!isProbability(x[1])) return refuse(fault, name, "Illegal probability value:", x[1]);
+  if (!isProbability(x[1])) return setFault(fault, name, "Illegal probability value:", x[1]);
   return isEventCount(x[0], several, name, fault);
 }
 
 template <bool several>
 bool haveSlopes(Numbers x, const char* name, std::string& fault) {
   if (!(x[1] > 0 && x[1] < 1))
-    return refuse(fault, name, "Illegal probability value for differentiation:", x[1]);
+    return setFault(fault, name, "Illegal probability value for differentiation:", x[1]);
   return isEventCount(x[0], several, name, fault);
 }
 
@@ -293,7 +293,7 @@ SubLibrary makeLibrary() {
            "EqRelInR-OR", "OR gate: B = ", correlatedIndices, {[](Numbers x, std::string& fault) {
              if (!isEventCount(x[0], false, "EqRelInR-OR", fault)) return 0.0;
              if (x[2] >= 0 && x[2] <= 1) return equicorrelatedUnion(x[0], x[1], x[2]);
-             refuse(fault, "EqRelInR-OR", "Correlation outside valid range [0,1]:", x[2]);
+             setFault(fault, "EqRelInR-OR", "Correlation outside valid range [0,1]:", x[2]);
              return 0.0;
            }})}};
 }

@@ -198,7 +198,7 @@ std::optional<T> valueOf(std::string_view name,
 
 int storedResults = 0;
 
-Status refuse() { return refuseNow("Cannot create new Result record in database"); }
+Status cannotCreate() { return refuseNow("Cannot create new Result record in database"); }
 
 }  // namespace
 
@@ -216,7 +216,7 @@ Status ResultWriter::open() {
   // One may have been left by an analysis that was cut short.
   if (const int left = PDFIRE(ModelObject::Result, workingName); left != noRecord) RSIDDE(left);
   int record;
-  if (DERECN(resultRecord, record) != Status::Ok) return refuse();
+  if (DERECN(resultRecord, record) != Status::Ok) return cannotCreate();
   put(record, resultRecord.key, workingName, resultRecord.name, workingName);
   record_ = record;
   return Status::Ok;
@@ -244,7 +244,7 @@ Status ResultWriter::finish(const NamedOptions& values, const StoredState& state
       put(record_, table.stateNumbers, state.numbers) != Status::Ok ||
       put(record_, table.stateTexts, std::array{state.text}) != Status::Ok) {
     discard();
-    return refuse();
+    return cannotCreate();
   }
   const std::string standard = PIGEDT(analysisSettings.result.key());
   if (const int last = PDFIRE(ModelObject::Result, standard); last != noRecord) RSIDDE(last);

@@ -17,7 +17,7 @@
 namespace korvelt {
 namespace {
 
-Status refuse(std::string_view reason) {
+Status noCorrection(std::string_view reason) {
   line("Error in second order reliability calculation:");
   line(reason);
   MSGUSE(-1);
@@ -43,7 +43,8 @@ Status YPARQU(double beta, const std::vector<double>& curvatures, double& logCor
   logCorrection = -0.5 * std::log(product);
   if (beta >= 0) return Status::Ok;
   const double first = DISLNP(beta);
-  if (first + logCorrection >= 0) return refuse("The origin lies too near to the limit state.");
+  if (first + logCorrection >= 0)
+    return noCorrection("The origin lies too near to the limit state.");
   logCorrection = logComplement(first + logCorrection) - logComplement(first);
   return Status::Ok;
 }
@@ -95,7 +96,7 @@ class SecondOrder {
     const auto basis = YORTHN(gradients_);
     const auto multipliers = XFSLAG(gradients_, v_);
     if (!basis || !multipliers)
-      return refuse("The constraints at the design point depend on one another.");
+      return noCorrection("The constraints at the design point depend on one another.");
     Matrix sum(gradients_.rows(), gradients_.rows()), curvature;
     for (std::size_t i = 0; i < active_.size(); ++i) {
       const Status status = curvatureOf(i, curvature);
@@ -112,7 +113,7 @@ class SecondOrder {
   }
 
  private:
-  static Status noCurvatures() { return refuse("The main curvatures were not found."); }
+  static Status noCurvatures() { return noCorrection("The main curvatures were not found."); }
 
   Status curvatureOf(std::size_t constraint, Matrix& curvature) {
     const CutSets::Member& member = active_[constraint];
@@ -136,9 +137,9 @@ class SecondOrder {
   Status integrate(const QuadraticForm& form, bool isDensity, double& logCorrection) const {
     // A surface that closes around the origin before it reaches the distance of the design point.
     if (beta_ > 0 && std::ranges::min(form.squares) < -1.01 / beta_)
-      return refuse("The limit state is curved too much at the design point.");
+      return noCorrection("The limit state is curved too much at the design point.");
     const auto log = QDRFRM(form, isDensity ? QuadraticMode::Density : QuadraticMode::Probability);
-    if (!log) return refuse("The probability of the quadratic form was not found.");
+    if (!log) return noCorrection("The probability of the quadratic form was not found.");
     logCorrection = *log - (isDensity ? logNormalDensity(beta_) : DISLNP(-beta_));
     return Status::Ok;
   }
