@@ -77,7 +77,7 @@ constexpr std::string_view states[] = {"Nested", "CProcess", "TProcess", "DProce
 
 void putRow(std::string_view label, std::string_view value) {
   constexpr std::size_t width = 29;
-  MSGPUT(padded(std::string(label), width) + ": " + std::string(value));
+  line(padded(std::string(label), width) + ": " + std::string(value));
 }
 
 void tellContents() {

@@ -197,7 +197,7 @@ Status DISTOC(int constraint, std::span<const int> positions, std::span<const do
   if (DISFU(test.function, arguments, value) != Status::Ok) return Status::Failed;
   if (DISOP(test.comparison, value)) return Status::Ok;
   if (report == Report::On) {
-    MSGPUT(DISTXT(constraint));
+    line(DISTXT(constraint));
     std::size_t i = 0;
     for (const int parameter : constraintRow(constraint)->parameters)
       DISMSG(LibraryMessage::OneParameter, parameter, arguments[i++]);

@@ -16,16 +16,9 @@ Status fractileOfUpperTail(double logUpper, std::string_view routine, std::strin
 
 void reportNoFractile(std::string_view routine, std::string_view family, double x,
                       std::string_view limits) {
-  MSGPUT("Error from");
-  MSGTXT(1, routine);
-  MSGTXT(0, ": The");
-  MSGTXT(1, family);
-  MSGTXT(1, "distribution fractile");
-  MSGDBL(1, x, 4);
-  MSGTXT(1, "yields a probability too close to");
-  MSGTXT(1, limits);
-  MSGTXT(1, "so that the corresponding standard normal fractile cannot be calculated.");
-  MSGUSE(2);
+  say(2, "Error from", std::string(routine) + ": The", family, "distribution fractile",
+      CSDBLT(x, 4), "yields a probability too close to", limits,
+      "so that the corresponding standard normal fractile cannot be calculated.");
 }
 
 Status densityOutside(DensityMode mode, double x, double low, DensityResult& result) {

@@ -14,7 +14,7 @@ namespace {
 // A message about one value of the input; more numbers may follow in `text`.
 void reportValue(std::string_view text, std::string_view name, double value,
                  std::span<const double> others = {}) {
-  MSGPUT(text);
+  line(text);
   MSGFTX(name);
   MSGFDB(value);
   for (const double other : others) MSGFDB(other);

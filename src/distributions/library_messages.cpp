@@ -76,7 +76,7 @@ void fillName(int number) {
 void DISMSG(LibraryMessage message, int number, double value, double bound) {
   for (const auto& [which, fields, text] : templates) {
     if (which != message) continue;
-    MSGPUT(text);
+    line(text);
     if (fields == Fields::Number)
       MSGFIN(number);
     else if (fields != Fields::Value)

@@ -87,7 +87,7 @@ bool DISTRA(double value, double deviation, double level, std::string_view optio
     second = interval.high;
     return true;
   }
-  MSGPUT("DISTRA called with illegal OPTION: $$$$$$$$$$$$");
+  line("DISTRA called with illegal OPTION: $$$$$$$$$$$$");
   MSGFTX(option);
   MSGUSE(1);
   return false;

@@ -78,7 +78,7 @@ Status createInspection(DialogCall& call) {
     return Status::Failed;
   }
   takeLines();
-  for (const std::string& text : done) MSGPUT(text);
+  for (const std::string& text : done) line(text);
   MSGUST(inform);
   return Status::Ok;
 }

@@ -91,13 +91,10 @@ Status BETZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
   if (!p.areUsable() || !(x >= p.low && x <= p.up)) return Status::Failed;
   const Status status = fractileOfTails(p.tails(x), z);
-  if (status != Status::Ok) {
-    MSGPUT("Error from BETZTV: Beta distribution fractile");
-    MSGDBL(1, x, 4);
-    MSGTXT(1, p.share(x) < 0.5 ? "yields probability 0." : "yields probability 1.");
-    MSGTXT(1, "Can therefore not calculate corresponding standard normal fractile.");
-    MSGUSE(2);
-  }
+  if (status != Status::Ok)
+    say(2, "Error from BETZTV: Beta distribution fractile", CSDBLT(x, 4),
+        p.share(x) < 0.5 ? "yields probability 0." : "yields probability 1.",
+        "Can therefore not calculate corresponding standard normal fractile.");
   return status;
 }
 

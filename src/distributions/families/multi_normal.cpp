@@ -74,7 +74,7 @@ Status MNOPAR(int sequence, Values input, ValueList& parameters) {
     return Status::Failed;
   Matrix factor = correlationMatrix(sequence, input, deviations);
   if (const int row = DPOFA(factor)) {
-    MSGPUT("The correlation matrix stops being positive definite at row $$$");
+    line("The correlation matrix stops being positive definite at row $$$");
     MSGFIN(row);
     MSGUSE(2);
     return Status::Failed;

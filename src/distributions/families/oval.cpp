@@ -76,10 +76,8 @@ Status OVAZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
   if (!p.areUsable()) return Status::Failed;
   if (!p.supports(x)) {
-    MSGPUT("Error from OVAZTV: Oval distribution fractile is");
-    MSGDBL(1, x, 4);
-    MSGTXT(1, "which yields (X-Mean)/Scale)=");
-    MSGDBL(1, (x - p.mean) / p.scale, 4);
+    line("Error from OVAZTV: Oval distribution fractile is", CSDBLT(x, 4),
+         "which yields (X-Mean)/Scale)=", CSDBLT((x - p.mean) / p.scale, 4));
     MSGTXT(0, ". This value is restricted to the open interval (-1,1).");
     MSGUSE(2);
     return Status::Failed;

@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "distributions/families.h"
 #include "distributions/spline_fit.h"
 
@@ -88,11 +88,8 @@ SplineOptions optionsFrom(Values input) {
 Status SP1PAR(int sequence, Values input, ValueList& parameters) {
   if (sequence != sequence::splineInput) return Status::Failed;
   const double points = input.size() > 2 ? std::round(input[2]) : 0;
-  if (!(points >= 1 && 3 * points + 12 <= static_cast<double>(input.size()))) {
-    MSGPUT("SPLINE: Incomplete data");
-    MSGUSE(-1);
-    return Status::Failed;
-  }
+  if (!(points >= 1 && 3 * points + 12 <= static_cast<double>(input.size())))
+    return refuseAt(-1, "SPLINE: Incomplete data");
   const std::size_t n = static_cast<std::size_t>(points);
   const Values columns = input.subspan(3);
   const SplineData data{input[0], input[1], columns.first(n), columns.subspan(n, n),

@@ -182,8 +182,7 @@ class CorrelatedGroup final : public EvaluatedVariable {
   }
 
   void reportMembers() const {
-    MSGPUT("Error from NTFNCO: Invalid correlation");
-    MSGTXT(1, "matrix for variables:");
+    line("Error from NTFNCO: Invalid correlation matrix for variables:");
     for (int k = 0; k < size(); ++k) {
       MSGTXT(1, at(k).model().name);
       if (k % 15 == 14 || k == size() - 1) MSGUSE(k < 15 ? 2 : 0);

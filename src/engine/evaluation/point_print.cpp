@@ -90,7 +90,7 @@ void RPPNTV(const EvaluationSpace& space, std::span<const int> variables, int fa
   constexpr int linesOfMessage = 24;
   int lines = 0;
   writePoint(space, variables, failing, [&](std::string_view text) {
-    MSGPUT(text);
+    line(text);
     if (++lines % linesOfMessage == 0) MSGUSE(0);
   });
   if (lines % linesOfMessage != 0) MSGUSE(0);

@@ -184,12 +184,11 @@ bool fitByMoments(const FitProblem& problem, std::vector<double>& values) {
     const double lowest = sample.mean - 2 * sample.deviation;
     const double highest = sample.mean + 2 * sample.deviation;
     if (sample.smallest <= lowest)
-      MSGPUT("Warning: Lowest value of data set: " + asText(sample.smallest) +
-             " is less or equal lower bound of fitted distribution : " + asText(lowest));
+      say(1, "Warning: Lowest value of data set: " + asText(sample.smallest) +
+                 " is less or equal lower bound of fitted distribution : " + asText(lowest));
     else if (sample.largest >= highest)
-      MSGPUT("Warning: Highest value of data set: " + asText(sample.largest) +
-             " is greater or equal upper bound of fitted distribution : " + asText(highest));
-    if (sample.smallest <= lowest || sample.largest >= highest) MSGUSE(1);
+      say(1, "Warning: Highest value of data set: " + asText(sample.largest) +
+                 " is greater or equal upper bound of fitted distribution : " + asText(highest));
   }
   return true;
 }

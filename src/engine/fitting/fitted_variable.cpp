@@ -60,7 +60,7 @@ Status checkForMoments(const std::string& name, bool isBound, const FitParameter
   if (isBound != parameter.isFitted &&
       (isBound || (!parameter.start && !parameter.lower && !parameter.upper)))
     return Status::Ok;
-  MSGPUT("Parameter: " + name);
+  line("Parameter: " + name);
   if (isBound) return refuseAt(102, "Moment fit requires fixed bounds");
   if (!parameter.isFitted)
     return refuseNow("Moment fit requires free (FIT) for for parameters that are not bounds");

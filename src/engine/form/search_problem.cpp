@@ -134,7 +134,7 @@ void SearchProblem::tell(std::string_view reason, std::string_view more) const {
   if (rules.quiet) return;
   for (const std::string_view text : {reason, more}) {
     if (text.empty()) continue;
-    MSGPUT(text);
+    line(text);
     if (options.printLevel != PrintLevel::None) history.WRHIST(text);
   }
   MSGUSE(-1);

@@ -84,7 +84,7 @@ class Deletion {
   void showNotes() const {
     for (const Note& note : notes_) {
       if (!DSRECX(note.object)) continue;
-      MSGPUT(note.text);
+      line(note.text);
       MSGUSE(note.text.starts_with("WARNING") ? 1 : 0);
     }
   }

@@ -132,15 +132,15 @@ class DistributionSimulation : public Simulation {
   void report(int done, const std::vector<MomentEstimates>& moments) const {
     constexpr int width = 12;
     line(" ");
-    MSGPUT("Number of simulations:        " + integerField(done, width));
+    line("Number of simulations:        " + integerField(done, width));
     if (analysis_.model.conditioned())
-      MSGPUT("Number in conditioning event: " + integerField(static_cast<int>(count_), width));
+      line("Number in conditioning event: " + integerField(static_cast<int>(count_), width));
     for (std::size_t i = 0; i < moments.size(); ++i) {
       if (moments.size() > 1) {
         const auto [variable, coordinate] = analysed_.coordinate(static_cast<int>(i));
         line(" ");
-        MSGPUT(analysis_.model.variables[variable].name + "-" +
-               GTVKTX(analysis_.model, variable, coordinate + 1));
+        line(analysis_.model.variables[variable].name + "-" +
+             GTVKTX(analysis_.model, variable, coordinate + 1));
         line(" ");
       }
       constexpr std::string_view labels[] = {
@@ -148,9 +148,9 @@ class DistributionSimulation : public Simulation {
           "Estimated Skewness:           ", "Estimated Kurtosis:           "};
       for (std::size_t j = 0; j < moments[i].size(); ++j) {
         const std::optional<double>& value = moments[i][j];
-        MSGPUT(std::string(labels[j]) + (!value  ? "   Undefined"
-                                         : j < 2 ? exponentField(*value, width, 5)
-                                                 : fixedField(*value, width, 3)));
+        line(std::string(labels[j]) + (!value  ? "   Undefined"
+                                       : j < 2 ? exponentField(*value, width, 5)
+                                               : fixedField(*value, width, 3)));
       }
       MSGUSE(0);
     }

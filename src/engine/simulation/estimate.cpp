@@ -14,7 +14,7 @@ namespace {
 constexpr int fieldWidth = 11;
 
 void valueLine(std::string_view label, const std::optional<double>& value, auto&& field) {
-  MSGPUT(std::string(label) + (value ? field(*value) : "  Undefined"));
+  line(std::string(label) + (value ? field(*value) : "  Undefined"));
 }
 
 }  // namespace
@@ -43,7 +43,7 @@ ProbabilityEstimate meanOf(double count, double sum, double sumOfSquares) {
 }
 
 void countLine(std::string_view label, int count) {
-  MSGPUT(std::string(label) + integerField(count, fieldWidth));
+  line(std::string(label) + integerField(count, fieldWidth));
 }
 
 void estimateLines(const EstimateLabels& labels, const ProbabilityEstimate& estimate) {

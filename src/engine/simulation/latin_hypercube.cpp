@@ -40,12 +40,11 @@ Status LatinHypercube::LHSAMP(RandomStream& random) {
 
   const std::string stars = "         *** ";
   if (coordinates_ >= samples_) {
-    MSGPUT(stars + "Sample size <" + integerField(coordinates_ + 1, 3) +
-           ".  Cannot calculate VIF.");
+    line(stars + "Sample size <" + integerField(coordinates_ + 1, 3) + ".  Cannot calculate VIF.");
   } else if (const double factor = LHSVIF(); !std::isfinite(factor)) {
-    MSGPUT(stars + "Caution: Sample correlation matrix not positive definite.");
+    line(stars + "Caution: Sample correlation matrix not positive definite.");
   } else if (factor > 10) {
-    MSGPUT(stars + "Caution: Very large VIF:" + fixedField(factor, 10, 2));
+    line(stars + "Caution: Very large VIF:" + fixedField(factor, 10, 2));
   } else {
     return Status::Ok;
   }

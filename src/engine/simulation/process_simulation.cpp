@@ -212,10 +212,10 @@ class ProcessSimulation final : public Simulation {
     constexpr int width = 12;
     constexpr std::string_view names[] = {"Means", "Standard Deviations", "Skewnesses", "Kurtoses"};
     line(" ");
-    MSGPUT("Number of simulations:         " + integerField(count_, width));
+    line("Number of simulations:         " + integerField(count_, width));
     for (std::size_t k = 0; k < 4; ++k) {
       for (std::size_t point = 0; point < times_.size(); ++point) {
-        MSGPUT("Estimated " + std::string(names[k]) + " at time " + asText(times_[point]) + ":");
+        line("Estimated " + std::string(names[k]) + " at time " + asText(times_[point]) + ":");
         std::string row;
         for (std::size_t i = 0; i < series_.coordinates(); ++i) {
           const double value = moments[k][point * series_.coordinates() + i];
@@ -224,7 +224,7 @@ class ProcessSimulation final : public Simulation {
                  : k < 2                  ? exponentField(value, width, 5)
                                           : fixedField(value, width, 3);
           row += "  ";
-          if (i % 3 == 2 || i + 1 == series_.coordinates()) MSGPUT(row);
+          if (i % 3 == 2 || i + 1 == series_.coordinates()) line(row);
         }
         MSGUSE(0);
       }

@@ -108,12 +108,12 @@ std::optional<double> probabilityOf(const std::optional<double>& logP) {
 }
 
 void putIndex(std::string_view label, const std::optional<double>& index) {
-  MSGPUT(std::string(label) + (index ? fixedField(*index, 12, 4) : std::string(undefinedValue)));
+  line(std::string(label) + (index ? fixedField(*index, 12, 4) : std::string(undefinedValue)));
 }
 
 void putProbability(std::string_view label, const std::optional<double>& probability) {
-  MSGPUT(std::string(label) +
-         (probability ? exponentField(*probability, 12, 5) : std::string(undefinedValue)));
+  line(std::string(label) +
+       (probability ? exponentField(*probability, 12, 5) : std::string(undefinedValue)));
 }
 
 void printProbability(const std::optional<double>& form, const std::optional<double>& sorm) {
@@ -134,12 +134,12 @@ void EVDESC(const AnalysisModel& model, const CutSets& event, const CutSets::Cut
   for (const CutSets::Member& member : cutSet.members) {
     const std::string& name = events[member.event].name;
     if (text.size() + 2 + name.size() > width && text.size() > indent) {
-      MSGPUT(text);
+      line(text);
       text.assign(indent, ' ');
     }
     text += "  " + name;
   }
-  MSGPUT(text);
+  line(text);
 }
 
 void storeSensitivities(ResultPart& part, double logP, Numbers byParameters, bool atStart) {

@@ -39,7 +39,7 @@ int find(std::string_view name) { return DSKEYC(functionTable.name, name); }
 
 Status missing(std::string_view name, std::string_view consequence) {
   fill("Transfer function named $$$$$$$$ does not exist", name);
-  if (!consequence.empty()) MSGPUT(consequence);
+  if (!consequence.empty()) line(consequence);
   MSGUSE(2);
   return Status::Failed;
 }

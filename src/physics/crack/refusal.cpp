@@ -4,12 +4,11 @@ namespace korvelt {
 
 Status refuse(std::string_view reason, std::initializer_list<LabelledValue> inputs,
               std::string_view consequence) {
-  MSGPUT(reason);
+  line(reason);
   for (const LabelledValue& input : inputs) {
-    MSGPUT(input.label);
-    MSGDBL(1, input.value);
+    line(input.label, input.value);
   }
-  if (!consequence.empty()) MSGPUT(consequence);
+  if (!consequence.empty()) line(consequence);
   return Status::Failed;
 }
 

@@ -217,8 +217,8 @@ void markEntries(std::string_view menuAction) {
 }
 
 void reportIllegal(std::string_view routine, std::string_view action) {
-  MSGPUT("Callback to S/R " + std::string(routine) + " is illegal. Action code:");
-  MSGPUT(action);
+  line("Callback to S/R " + std::string(routine) + " is illegal. Action code:");
+  line(action);
   MSGUSE(5);
 }
 

@@ -25,16 +25,15 @@ Status storeValue(std::string_view ident, ValueRead (*get)(std::string_view, Val
 
 void reportOutOfRange(std::string_view key, int code, Choices choices) {
   const int shift = 1 - choices.front().code;
-  MSGPUT("Alternative index out of range in DAPALT");
-  MSGPUT(" KEY:");
-  MSGTXT(1, key);
+  line("Alternative index out of range in DAPALT");
+  line(" KEY:", key);
   MSGTXT(5, "IALT:");
   MSGINT(1, code + shift);
   MSGTXT(5, "Stored index:");
   MSGINT(1, code);
   MSGTXT(5, "Shift:");
   MSGINT(1, shift);
-  MSGPUT("Alternatives:");
+  line("Alternatives:");
   MSGUSE(2);
   for (const SettingChoice& choice : choices) {
     MSGTXT(5, choice.text);
