@@ -64,8 +64,8 @@ class CrackPopulation {
   }
 
  private:
-  static constexpr int aspectRatios = 5, depths = 80, rateSteps = 160;
-  static constexpr double widest = 7;
+  static constexpr int aspectRatios = 5, depths = 115, rateSteps = 230;
+  static constexpr double widest = 10;  // a crack measured early may need such a rate
 
   CrackPopulation(const GrowingWeld& weld, const MeasuredSize* seen) : weld_(weld) {
     const std::vector<double> rates = placeRates();
@@ -93,9 +93,9 @@ class CrackPopulation {
 
   void addMeasured(int number, double rate, double weight, const MeasuredSize& seen) {
     const Shape& shape = shapes_[number];
-    constexpr int sizes = 30;
+    constexpr int sizes = 42;
     for (int k = 0; k < sizes; ++k) {
-      const double u = (k + 0.5) / sizes * 10 - 5;
+      const double u = (k + 0.5) / sizes * 14 - 7;
       const double toDepth = seen.isLength ? shape.aspectRatio / 2 : 1;
       const double depth = seen.size * (1 + u * seen.cov) * toDepth;
       if (depth <= 0 || depth >= shape.largest()) continue;

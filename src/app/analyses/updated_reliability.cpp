@@ -37,6 +37,7 @@ Status UpdatedReliability::follow(Record<inspections> inspection) {
   failure_ = analysisName(weld.name, PointAnalysis::CgFailure);
   observed_.clear();
   inspections_ = 0;
+  before_ = std::move(known_);
   known_.reset();
   ServiceLife life;
   if (CMNLIF(life) != Status::Ok) return Status::Failed;
@@ -125,6 +126,7 @@ Status UpdatedReliability::analyse(const std::vector<double>& times) {
   if (!observed_.empty()) {
     request.condition = {ModelObject::Event, observed_};
     request.known = &known_;
+    request.before = before_;
   }
   const int level = settings_.monitor == Monitor::Off ? 2 : 1;
   const HiddenMessages quiet(hiddenLevel(settings_.monitor, level));

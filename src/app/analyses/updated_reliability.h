@@ -62,6 +62,7 @@ class UpdatedReliability {
   std::string failure_, observed_;  // events; the second may be blank
   std::size_t inspections_ = 0;     // that are followed
   KnownCondition known_;            // of what was observed, with this form of the limit state
+  KnownCondition before_;           // of what was observed until the inspection before
   AnalysisOptions options_ = onlyForm();
   Indices indices_;  // that the last analysis has found
   double weldBegins_ = 0, lastSeen_ = 0;

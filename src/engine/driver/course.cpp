@@ -116,7 +116,7 @@ class Course {
 // Computes and stores. A run that failed stores what there is, so that nobody takes the last result
 // for its own; one that was to go on with that result leaves it.
 Status compute(Analysis& analysis, const RunTitle& title, MethodRun& method,
-               KnownCondition* known = nullptr) {
+               KnownCondition* known = nullptr, const KnownCondition& before = {}) {
   showHeldMessages();
   const int begin = UTCPUT();
   if (analysis.options.stored) {
@@ -126,6 +126,7 @@ Status compute(Analysis& analysis, const RunTitle& title, MethodRun& method,
   }
   method.needsPoints = known == nullptr;
   if (known && *known) method.condition = **known;
+  if (before && before->observed) method.condition.before = *before->observed;
   const Status status = Course(analysis).run(method);
   if (known && !*known) *known = std::make_shared<const ConditionResult>(method.condition);
   if (!analysis.options.stored) return status;
@@ -153,7 +154,7 @@ Status DRPRDI(const AnalysisRequest& request, const RunTitle& title, int record,
     return Status::Ok;
   }
   MethodRun method;
-  const Status status = compute(*analysis, title, method, request.known);
+  const Status status = compute(*analysis, title, method, request.known, request.before);
   indices = std::move(method.indices);
   return finish(status, title.object, false);
 }

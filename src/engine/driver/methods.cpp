@@ -68,9 +68,11 @@ struct ObservedLogs {
 
 Status findObserved(Analysis& analysis, ConditionResult& condition, ObservedLogs& logs) {
   if (analysis.model.nested() || analysis.model.process.continuous) return Status::Ok;
-  if (!condition.observed || isStudied(analysis.model, analysis.model.conditioning)) {
+  const bool changes = isStudied(analysis.model, analysis.model.conditioning);
+  if (!condition.observed || changes) {
     std::shared_ptr<const ObservedFailure> observed;
-    if (const Status status = observeFailure(analysis, observed); status != Status::Ok)
+    const ObservedFailure* before = changes ? nullptr : condition.before.get();
+    if (const Status status = observeFailure(analysis, before, observed); status != Status::Ok)
       return status;
     condition.observed = std::move(observed);
   }

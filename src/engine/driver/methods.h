@@ -12,6 +12,7 @@ namespace korvelt {
 struct ConditionResult {
   // As soon as it has been looked for; nullptr: there is none.
   std::optional<std::shared_ptr<const ObservedFailure>> observed;
+  std::shared_ptr<const ObservedFailure> before;  // of a condition that had fewer observations
   std::optional<SystemResult> planes;
 };
 

@@ -56,6 +56,7 @@ struct AnalysisRequest {
   std::vector<AssignedStudy> studies = studiesToRun();
   std::vector<PartOfVariable> sensitiveTo = {};  // none: what the engineer has selected
   KnownCondition* known = nullptr;               // of the condition
+  KnownCondition before = {};                    // of one that had fewer observations
   bool checkOnly = false;  // prepares and reports, computes and stores nothing
 };
 

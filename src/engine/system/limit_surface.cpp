@@ -32,7 +32,7 @@ Status LimitSurface::findSlope(Evaluator& system, Numbers common, double own,
 Status LimitSurface::findNormal(Evaluator& system, double own, std::vector<double>& normal) const {
   constexpr int turns = 5;
   std::vector<double> at(system.problem().vSize);
-  ParallelLines way{.along = at, .across = at};
+  ParallelLines way{.along = at, .across = at, .aside = at};
   Status status = findSlope(system, at, own, normal);
   Crossing crossing;
   for (int i = 0; i < turns && status == Status::Ok; ++i) {
@@ -40,7 +40,7 @@ Status LimitSurface::findNormal(Evaluator& system, double own, std::vector<doubl
     crossing.steepness = length;
     DAXPY(1 / length, normal, way.along);
     DSCAL(1 / DNRM2(way.along), way.along);
-    status = cross(system, way, 0, own, crossing);
+    status = cross(system, way, {}, own, crossing);
     if (status != Status::Ok) return status;
     at = way.along;
     DSCAL(crossing.place, at);
@@ -62,39 +62,46 @@ Status LimitSurface::findSteepness(Evaluator& system, const ParallelLines& lines
       double g = 0;
       if (const Status status = findValue(system, v, 0, g); status != Status::Ok) return status;
       if (i == -2) first = last = g;
+      // Far from 0 it may turn back a little.
+      const double part = last == 0 ? 0 : g / last;
+      const bool staysAway = part > 0.5 && part < 1;
       const double little = rounding * std::max(std::abs(g), std::abs(last));
-      rises = rises || g > last + little;
-      falls = falls || g < last - little;
+      rises = rises || (!staysAway && g > last + little);
+      falls = falls || (!staysAway && g < last - little);
       last = g;
     }
     steepness = (last - first) / (4 * step);
   }
-  return rises == falls || steepness == 0 ? Status::Failed : Status::Ok;
+  return (rises && falls) || steepness == 0 ? Status::Failed : Status::Ok;
 }
 
 // By the slope between the last two places or, where that leads astray, to the middle between two
 // places on both sides.
-Status LimitSurface::cross(Evaluator& system, const ParallelLines& lines, double y, double own,
-                           Crossing& crossing) const {
+Status LimitSurface::cross(Evaluator& system, const ParallelLines& lines, const LineAt& line,
+                           double own, Crossing& crossing) const {
   constexpr double tolerance = 0.01, longest = 4;  // the last step leaves much less than its length
-  std::vector<double> v(lines.along.size());
-  const double side = crossing.steepness > 0 ? 1 : -1;
+  const auto& [along, across, aside] = lines;
+  std::vector<double> v(along.size());
+  const double sign = crossing.steepness > 0 ? 1 : -1;
   double before = -farthest, behind = farthest, rise = std::abs(crossing.steepness);
   double place = std::clamp(crossing.place, before, behind), last = place, g = 0, gLast = 0;
   for (bool isFirst = true; behind - before > tolerance; isFirst = false) {
-    for (std::size_t i = 0; i < v.size(); ++i) v[i] = y * lines.across[i] + place * lines.along[i];
+    for (std::size_t i = 0; i < v.size(); ++i)
+      v[i] = line.y * across[i] + line.side * aside[i] + place * along[i];
     if (const Status status = findValue(system, v, own, g); status != Status::Ok) return status;
-    g *= side;
+    g *= sign;
     (g < 0 ? before : behind) = place;
     const double slope = isFirst ? rise : (g - gLast) / (place - last);
     if (slope > 0) rise = slope;
     last = place;
     gLast = g;
-    place += std::clamp(-g / rise, -longest, longest);
-    if (!isFirst && std::abs(place - last) < tolerance) break;  // else the steepness is a guess
+    const double step = std::clamp(-g / rise, -longest, longest);
+    const bool isNear = std::abs(step) < tolerance;
+    place += isNear && isFirst ? std::copysign(tolerance, step) : step;
+    if (isNear && !isFirst) break;  // else the steepness is a guess
     if (place <= before || place >= behind) place = (before + behind) / 2;
   }
-  crossing = {place, side * rise};
+  crossing = {place, sign * rise};
   return Status::Ok;
 }
 

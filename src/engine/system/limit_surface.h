@@ -8,9 +8,13 @@
 
 namespace korvelt {
 
-// All parallel: a line at y goes through y * across, a place on it is so far along.
+// All parallel: a line goes through y * across + side * aside, a place on it is so far along.
 struct ParallelLines {
-  std::vector<double> along, across;  // of length 1 and perpendicular; `across` may be 0
+  std::vector<double> along, across,
+      aside;  // of length 1 and perpendicular; the last ones may be 0
+};
+struct LineAt {
+  double y = 0, side = 0;
 };
 
 class LimitSurface {
@@ -28,17 +32,18 @@ class LimitSurface {
   // medians.
   Status findNormal(Evaluator& system, double own, std::vector<double>& normal) const;
 
-  // How the limit state changes along the lines. Failed: it rises and falls, so that lines may cross
-  // it several times.
+  // How the limit state changes along the lines. Failed: it rises and falls, so that lines may
+  // cross it several times.
   Status findSteepness(Evaluator& system, const ParallelLines& lines, double& steepness) const;
 
   // Each line crosses the surface once. With a steepness above 0, that of the limit state along the
   // line, the event occurs before that place, else behind it.
   struct Crossing {
     double place = 0, steepness = 0;
+    bool isClose = false;  // both are those of a crossing close by
   };
   // `crossing` holds a guess before. The better it is, the fewer values are needed.
-  Status cross(Evaluator& system, const ParallelLines& lines, double y, double own,
+  Status cross(Evaluator& system, const ParallelLines& lines, const LineAt& line, double own,
                Crossing& crossing) const;
 
  private:

@@ -26,6 +26,10 @@ class ObservedFailure {
 
 // Of the analysed event on its condition. Nothing: they are no such events. It holds as long as
 // nothing changes on which the condition depends.
-Status observeFailure(Analysis& analysis, std::shared_ptr<const ObservedFailure>& observed);
+//
+// `before` may be that of an earlier condition with some of the same observations, nullptr: there
+// is none. What is known of these is taken from there.
+Status observeFailure(Analysis& analysis, const ObservedFailure* before,
+                      std::shared_ptr<const ObservedFailure>& observed);
 
 }  // namespace korvelt

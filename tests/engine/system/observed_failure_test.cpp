@@ -36,7 +36,7 @@ TEST(ObservedFailure, IsIntegratedWhereLinesCrossItOnce) {
     Analysis analysis(std::move(model), {});
     ASSERT_EQ(analysis.system().initialise(), Status::Ok);
     std::shared_ptr<const ObservedFailure> observed;
-    ASSERT_EQ(observeFailure(analysis, observed), Status::Ok);
+    ASSERT_EQ(observeFailure(analysis, nullptr, observed), Status::Ok);
     double log = 0;
     const bool isFound = observed && observed->find(analysis, log) == Status::Ok;
     EXPECT_EQ(isFound, failure == 0);
@@ -44,6 +44,42 @@ TEST(ObservedFailure, IsIntegratedWhereLinesCrossItOnce) {
       EXPECT_NEAR(-DISLNI(log - observed->logObserved()), 2.049072, 0.005);
     }
   }
+}
+
+// X + Y > 4 after two observations, each with a variable of its own; the second one depends on
+// another mix of X and Y. What is known of the first one alone changes nothing.
+TEST(ObservedFailure, GoesOnFromFewerObservations) {
+  HandWrittenModel written;
+  const auto normal = [&](const std::string& name) {
+    return written.distributed(name, family::normal, sequence::meanDeviation, {0.0, 1.0});
+  };
+  const int x = normal("X"), y = normal("Y"), first = normal("First"), second = normal("Second");
+  const auto event = [&](const std::string& name, std::vector<WrittenInput> sum, double above) {
+    written.event(written.computed(name, "Linear-Comb", std::move(sum)), Relation::Greater, above);
+  };
+  event("Failure", {1.0, of(x), 1.0, of(y)}, 4);
+  event("SeenFirst", {1.0, of(x), 1.0, of(first)}, 1);
+  event("SeenSecond", {0.5, of(x), 1.0, of(y), 1.0, of(second)}, 2);
+  written.finish();
+
+  std::shared_ptr<const ObservedFailure> one, both, afterOne;
+  const auto observe = [&](std::vector<CutSets::Member> seen, const ObservedFailure* before,
+                           std::shared_ptr<const ObservedFailure>& observed) {
+    AnalysisModel model = written.model;
+    const std::vector<int> variables = model.subproblems[0].order;
+    model.conditioning.sets = {{seen, variables}};
+    seen.insert(seen.begin(), {0});
+    model.analysed.sets = {{seen, variables}};
+    Analysis analysis(std::move(model), {});
+    double log = 0;
+    EXPECT_EQ(analysis.system().initialise(), Status::Ok);
+    EXPECT_EQ(observeFailure(analysis, before, observed), Status::Ok);
+    EXPECT_TRUE(observed && observed->find(analysis, log) == Status::Ok);
+    return -DISLNI(log - observed->logObserved());
+  };
+  observe({{1}}, nullptr, one);
+  const double beta = observe({{1}, {2}}, nullptr, both);
+  EXPECT_NEAR(observe({{1}, {2}}, one.get(), afterOne), beta, 0.005);
 }
 
 }  // namespace

@@ -1,0 +1,87 @@
+// The limit state of an observation, searched for on all lines: how likely it was to observe this
+// at any of their places.
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "engine/system/limit_surface.h"
+#include "numerics/monotone_curve.h"
+
+namespace korvelt {
+
+std::vector<double> evenSteps(double from, double to, double step);
+
+// They lie side by side, and in up to three rows beside each other.
+struct SearchedLines {
+  // Those along these directions. With a measured size they must lie closer.
+  SearchedLines(ParallelLines along, bool isMeasured);
+
+  ParallelLines directions;
+  int rowCount = 1;
+  std::vector<double> ys;  // where surfaces are searched for; on lines between them they are known
+  struct Line {
+    double y, weight;
+    int row;
+  };
+  std::vector<Line> lines;
+};
+
+// Where a surface crosses the lines.
+class CrossedPlaces {
+ public:
+  CrossedPlaces(const SearchedLines& all, double steepness)
+      : crossings_(all.rowCount, std::vector(all.ys.size(), LimitSurface::Crossing{0, steepness})) {
+  }
+
+  // Starts from the last surface: the nearer it is, the fewer values are needed.
+  Status find(Evaluator& system, const LimitSurface& surface, const SearchedLines& all, double own);
+
+  double at(double y, int row) const { return curves_[0](y) + (row > 0 ? curves_[row](y) : 0); }
+  double farthestUp() const { return std::max(0.0, std::ranges::max(moves_)); }
+  double farthestDown() const { return std::max(0.0, -std::ranges::min(moves_)); }
+
+ private:
+  std::vector<std::vector<LimitSurface::Crossing>> crossings_;  // in each row
+  std::vector<double> moves_;                                   // since the last surface
+  std::vector<MonotoneCurve> curves_;  // of the places in the first row; how those in others differ
+};
+
+// ln of a function of the place on a line, between points.
+struct LogLikelihood {
+  std::vector<double> places, logs;
+  double before = 0, behind = 0;
+};
+
+class ObservedSurface {
+ public:
+  // `own` is the coordinate of a variable that only this event has.
+  ObservedSurface(const std::string& event, const CutSets::Member& member, int own)
+      : name(event), surface(member, own) {}
+
+  // Failed: the limit state is not such that each line crosses it once.
+  Status find(Analysis& analysis, const SearchedLines& all);
+  bool isFound() const { return !onLines_.empty(); }
+  const LogLikelihood& onLine(std::size_t line) const { return onLines_[line]; }
+  bool isMeasured() const { return surface.member().role == CutSets::Role::Equality; }
+
+  const std::string name;      // of the event
+  const LimitSurface surface;  // in the analysis that has searched for it
+
+ private:
+  Status findPlaces(Analysis& analysis, const SearchedLines& all);
+  Status findOwnValues(Evaluator& system, const ParallelLines& lines);
+  void setLogs(Numbers sizes);
+  bool isAbove() const { return (steepness_ > 0) == rises_; }  // all own values there count
+  LogLikelihood likelihoodOn(const SearchedLines::Line& on) const;
+
+  std::vector<LogLikelihood> onLines_;
+  double steepness_ = 0;               // typically
+  std::vector<double> searched_;       // own values
+  std::vector<CrossedPlaces> places_;  // for each of them
+  bool rises_ = true;                  // with the own value
+  std::vector<double> read_, logs_;    // between them, and the likelihoods there
+};
+
+}  // namespace korvelt
