@@ -55,10 +55,8 @@ Status describeCrackGrowth(FunctionModel& model, const Weld& weld) {
     line("distribution.");
     return failed("FAPPRB", "Assign it a Weibull fit first.");
   }
-  return CGMLSI(model, weld) == Status::Ok && CGFLSI(model, weld) == Status::Ok &&
-                 CGWLSI(model, weld) == Status::Ok
-             ? Status::Ok
-             : Status::Failed;
+  if (CGMLSI(model, weld) != Status::Ok || CGFLSI(model, weld) != Status::Ok) return Status::Failed;
+  return CGWLSI(model, weld);
 }
 
 Status updateVariable(PointAnalysis analysis, const Weld& weld, CurveUse use,

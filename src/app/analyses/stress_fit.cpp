@@ -118,9 +118,8 @@ class FractileAnalysis {
   FractileAnalysis& operator=(const FractileAnalysis&) = delete;
 
   Status load() {
-    return WSSLSI(model_, UseOfWaves::All) == Status::Ok && FSILSI(model_, weld_) == Status::Ok
-               ? Status::Ok
-               : Status::Failed;
+    if (WSSLSI(model_, UseOfWaves::All) != Status::Ok) return Status::Failed;
+    return FSILSI(model_, weld_);
   }
 
   // The index is that of the probability that the fractile is smaller than the range.
@@ -257,7 +256,7 @@ Status storeFit(Record<stressRanges> stressRange, const std::string& method,
     return PIASCO(variables, CorrelationOf::Values, weibull.correlation);
   CorrelationForms former;
   const bool isOver = PIGECR(variables[0], variables[1], former);
-  return !isOver || removeCorrelations(variables) == Status::Ok ? Status::Ok : Status::Failed;
+  return isOver ? removeCorrelations(variables) : Status::Ok;
 }
 
 Status derive(Record<stressRanges> stressRange, StressRangeType type, const std::string& method) {

@@ -52,10 +52,8 @@ Status assignPd6493(DialogCall& call, const Weld& weld, Record<weldEffects> reco
       !call.get("PD6MSRatio", "Membrane stress ratio", ratio))
     return Status::Failed;
   const auto geometry = recordOf<geometryFunctions>(weld.record());
-  return record.setValue("AtLen", GRR2DP(length)) == Status::Ok &&
-                 geometry.setValue("MSRatio", GRR2DP(ratio)) == Status::Ok
-             ? Status::Ok
-             : Status::Failed;
+  if (record.setValue("AtLen", GRR2DP(length)) != Status::Ok) return Status::Failed;
+  return geometry.setValue("MSRatio", GRR2DP(ratio));
 }
 
 Status assignPoints(DialogCall& call, Record<weldEffects> record, const PointItems& items) {

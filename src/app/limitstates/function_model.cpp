@@ -143,9 +143,8 @@ Status STRLSI(FunctionModel& model, const Weld& weld) {
                               : stressRange.is(StressRangeType::Constant) ? "Constant"
                                                                           : "Sum-Rayleigh");
   if (!stressRange.is(StressRangeType::SumRayleigh)) return WSSLSI(model, UseOfWaves::None);
-  return WSSLSI(model, UseOfWaves::All) == Status::Ok && FSILSI(model, weld) == Status::Ok
-             ? Status::Ok
-             : Status::Failed;
+  if (WSSLSI(model, UseOfWaves::All) != Status::Ok) return Status::Failed;
+  return FSILSI(model, weld);
 }
 
 }  // namespace korvelt

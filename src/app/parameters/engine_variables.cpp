@@ -56,9 +56,7 @@ Status limitSearch(int definition, const std::string& name, int variable) {
   const SearchBounds before = PIGEOB(variable);
   const bool isSame =
       before.normal == limits.standardNormal && before.lower == lower && before.upper == upper;
-  return isSame || PIASOB(name, {limits.standardNormal, lower, upper}) == Status::Ok
-             ? Status::Ok
-             : Status::Failed;
+  return isSame ? Status::Ok : PIASOB(name, {limits.standardNormal, lower, upper});
 }
 
 }  // namespace

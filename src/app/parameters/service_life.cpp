@@ -56,7 +56,7 @@ Status installServiceLife() {
   const std::string end = SDVTXT(serviceLifeValue(lifeEnd), ValueText::EngineVariable);
   std::optional<double> before;
   if (PIGEPI(end, 1, IncrementFor::Sensitivity, before) != Status::Ok) return Status::Failed;
-  return before || PIASPI(end, 1, increment) == Status::Ok ? Status::Ok : Status::Failed;
+  return before ? Status::Ok : PIASPI(end, 1, increment);
 }
 
 }  // namespace

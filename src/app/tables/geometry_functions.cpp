@@ -101,10 +101,8 @@ GeometryFitPoints CGFFXY(Record<geometryFunctions> record) {
 }
 
 Status setCGFFXY(Record<geometryFunctions> record, const GeometryFitPoints& points) {
-  return put(record, table.sizes, points.sizes) == Status::Ok &&
-                 put(record, table.values, points.values) == Status::Ok
-             ? Status::Ok
-             : Status::Failed;
+  if (put(record, table.sizes, points.sizes) != Status::Ok) return Status::Failed;
+  return put(record, table.values, points.values);
 }
 
 }  // namespace korvelt

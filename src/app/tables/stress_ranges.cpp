@@ -79,10 +79,8 @@ FractilePoints STRFLT(Record<stressRanges> record) {
 }
 
 Status setSTRFLT(Record<stressRanges> record, const FractilePoints& points) {
-  return put(record, table.curveFractiles, points.fractiles) == Status::Ok &&
-                 put(record, table.curveProbabilities, points.probabilities) == Status::Ok
-             ? Status::Ok
-             : Status::Failed;
+  if (put(record, table.curveFractiles, points.fractiles) != Status::Ok) return Status::Failed;
+  return put(record, table.curveProbabilities, points.probabilities);
 }
 
 FractilePoints STRFPS(Record<stressRanges> record) {
@@ -90,10 +88,8 @@ FractilePoints STRFPS(Record<stressRanges> record) {
 }
 
 Status setSTRFPS(Record<stressRanges> record, const FractilePoints& points) {
-  return put(record, table.fitFractiles, points.fractiles) == Status::Ok &&
-                 put(record, table.fitProbabilities, points.probabilities) == Status::Ok
-             ? Status::Ok
-             : Status::Failed;
+  if (put(record, table.fitFractiles, points.fractiles) != Status::Ok) return Status::Failed;
+  return put(record, table.fitProbabilities, points.probabilities);
 }
 
 std::string fitMethod(Record<stressRanges> record) { return get(record, table.fit); }

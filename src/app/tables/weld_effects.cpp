@@ -61,10 +61,8 @@ WeldEffectData weldEffectData(Record<weldEffects> record, WeldEffectType type) {
 Status setWeldEffectData(Record<weldEffects> record, WeldEffectType type,
                          const WeldEffectData& data) {
   const DataArrays arrays = arraysOf(type);
-  return put(record, arrays.depths, data.depths) == Status::Ok &&
-                 put(record, arrays.factors, data.factors) == Status::Ok
-             ? Status::Ok
-             : Status::Failed;
+  if (put(record, arrays.depths, data.depths) != Status::Ok) return Status::Failed;
+  return put(record, arrays.factors, data.factors);
 }
 
 Status CGWINI() {

@@ -55,8 +55,8 @@ Status store(std::string_view name, const std::vector<VariablePoint::Entry>& ent
   removeSetting(SettingTable::IA, key);
   removeSetting(SettingTable::DA, key);
   if (entries.empty()) return Status::Ok;
-  return DAPUIA(key, variables) == Status::Ok && DAPUDA(key, values) == Status::Ok ? Status::Ok
-                                                                                   : Status::Failed;
+  if (DAPUIA(key, variables) != Status::Ok) return Status::Failed;
+  return DAPUDA(key, values);
 }
 
 }  // namespace
