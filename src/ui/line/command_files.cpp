@@ -149,8 +149,7 @@ class Reading {
     state.linesLeft.reset();
     setCommandFileIsRead(false);
     offerObsoleteItems(false);
-    // Where nobody goes on with "@", the wish to stop is meant for the whole run.
-    if (hasPerson() || isChildProcess()) QuInterruptClear();
+    if (goesOnAfterStop()) QuInterruptClear();
   }
   Reading(const Reading&) = delete;
 };
