@@ -3,6 +3,7 @@
 #include "frame/elements/beam_geometry.h"
 #include "frame/frame_fixture.h"
 #include "frame/model/members.h"
+#include "frame/model/settings.h"
 #include "frame/scf/fatigue_data.h"
 #include "frame/scf/member_transition.h"
 
@@ -84,7 +85,7 @@ TEST_F(ChangingMember, Eccentricities) {
   put(member, frame::members.eccentricities, std::vector<float>{0, 0, 0, -500, 0, 0});
   EXPECT_NEAR(FGTMLN(member), 4000, 1e-3);  // the frame doesn't use them
   const InDirectory first(DASDIR());
-  ASSERT_EQ(DAINIC("ECCENTRICITY USED", 1), Status::Ok);
+  ASSERT_EQ(DAINIC(frame::usesEccentricities.key, 1), Status::Ok);
   const InDirectory back({unit, 2});
   EXPECT_NEAR(FGTMLN(member), 3500, 1e-3);
 

@@ -48,9 +48,9 @@ TEST_F(FrameTest, SettingsOfAnyKind) {
   openFrame(yJointInWaves +
             "setting \"GLOBAL FAB TOL\" 2\nsetting \"PARAM SCF LIMITS\" 1.0\n"
             "setting \"MINIMUM SCF\" 1.5\n");
-  EXPECT_EQ(frameReal("GLOBAL FAB TOL"), 2);
-  EXPECT_EQ(frameInteger("PARAM SCF LIMITS"), 1);
-  EXPECT_EQ(frameReals("MINIMUM SCF"), (std::vector<double>{1.5, 1, 1}));
+  EXPECT_EQ(frameReal(frame::fabricationTolerance), 2);
+  EXPECT_EQ(frameInteger(frame::scfLimits), 1);
+  EXPECT_EQ(frameReals(frame::minimumScf), (std::vector<double>{1.5, 1, 1}));
 }
 
 TEST_F(FrameTest, Selections) {

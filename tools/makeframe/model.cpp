@@ -10,6 +10,8 @@
 #include "database/settings.h"
 #include "envfatigue/data/wave_directions.h"
 #include "frame/model/joints.h"
+#include "frame/model/settings.h"
+#include "frame/model/superelements.h"
 #include "frame/model/tables.h"
 #include "makeframe/make_frame.h"
 #include "physics/sections/section.h"
@@ -45,9 +47,9 @@ void storeSetting(const SettingText& setting) {
 
 void storeSettings(const FrameText& frame) {
   for (const SettingText& setting : frame.settings) storeSetting(setting);
-  must(DAINTC("FATIGUE CHECK", "STOCHASTIC"));
-  must(DAINTC("SUPERELEMENT", "FRAME"));
-  must(DAINTC("LOADSET", "WAVES"));
+  must(DAINTC(fatigueCheck.key(), "STOCHASTIC"));
+  must(DAINTC(currentSuperelement.key(), "FRAME"));
+  must(DAINTC(currentLoadSet.key(), "WAVES"));
 }
 
 void storeCases(const FrameText& frame) {

@@ -12,12 +12,11 @@
 #include "envfatigue/data/wave_directions.h"
 #include "frame/elements/member_forces.h"
 #include "frame/model/joints.h"
+#include "frame/model/settings.h"
 #include "frame/model/tables.h"
 
 namespace korvelt {
 namespace {
-
-constexpr Setting<std::string> fatigueCheck{"FATIGUE CHECK"};  // of the frame
 
 struct ForceFunction {
   std::string_view suffix, title;
@@ -174,7 +173,7 @@ Status IMDTRF(std::string_view point, const HotSpot& spot, ForceFunctionNames& n
     return failed("IMDTRF", "Cannot perform a fatigue analysis");
   }
   const ForceFunctionNames made = makeNames(point);
-  if (get(fatigueCheck) != "STOCHASTIC")
+  if (get(frame::fatigueCheck) != "STOCHASTIC")
     return failed("IMDTRF", "No frequency domain loadcases exists");
   std::array<TransferFunction, 3> read;
   if (!haveSameFrequencies(directions) || !areResultCases(directions) ||

@@ -102,7 +102,7 @@ Status basicForces(const MemberPlace& place, const ResultCase& data, bool& isCom
   const float xi = backwards ? -place.xi : place.xi;
 
   ResultRecord combination;
-  if (frameInteger("ELEMENT LOADS EXIST") == 1 &&
+  if (frameInteger(frame::hasElementLoads) == 1 &&
       GRES73("RBLODCMB", {data.number}, combination) == ResultStatus::Found) {
     ElementLoads loads;
     if (!BMLOAD(place.element, combination, isComplex, loads)) return noForces(place, data);

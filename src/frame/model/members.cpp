@@ -36,7 +36,7 @@ MemberNames FGTMJN(int member) {
 
 MemberEccentricities FGTMEC(int member) {
   MemberEccentricities both{};
-  if (frameInteger("ECCENTRICITY USED") != 1) return both;
+  if (frameInteger(frame::usesEccentricities) != 1) return both;
   const std::vector<float> values = get(member, members.eccentricities);
   for (int k = 0; k < 6; ++k) both[k / 3][k % 3] = values[k];
   return both;
@@ -111,7 +111,7 @@ StressSection sectionAt(int member, float position) {
     section.dimensions[k] += part * (other.dimensions[k] - section.dimensions[k]);
   if (SCTPRO(section.type, section.dimensions, section.properties) != Status::Ok) return other;
   section.points =
-      stressPoints(section.type, section.dimensions, frameInteger("EXTREME FIBRE") != 0);
+      stressPoints(section.type, section.dimensions, frameInteger(frame::atExtremeFibre) != 0);
   return section;
 }
 

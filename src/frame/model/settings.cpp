@@ -1,32 +1,12 @@
 #include "frame/model/settings.h"
 
-#include <algorithm>
 #include <cmath>
-#include <iterator>
 #include <optional>
 
 #include "database/settings.h"
 
 namespace korvelt {
 namespace {
-
-struct UsualValue {
-  std::string_view key;
-  std::vector<double> values;
-};
-
-// All others are 0.
-const std::vector<double>& usualValues(std::string_view key) {
-  static const UsualValue usual[] = {
-      {"GLOBAL SCF", {1, 1, 1}}, {"MINIMUM SCF", {1, 1, 1}},
-      {"MARSHALL FACTOR", {1}},  {"BRACE TOLERANCE", {0.2618}},  // 15 degrees
-      {"SCF CHORD BRACE", {1}},  // the 0 of these three switches something on
-      {"UNSTIFF SADDLE", {1}},   {"SADDLE CROWN MAX", {1}},
-      {"PHASE ANGLES", {0}},     {"", {0}},
-  };
-  const auto found = std::ranges::find(usual, key, &UsualValue::key);
-  return found == std::end(usual) ? std::prev(found)->values : found->values;
-}
 
 // The writer of a frame may have stored a whole number as an integer or as a real number.
 std::optional<double> storedNumber(std::string_view key) {
@@ -37,18 +17,18 @@ std::optional<double> storedNumber(std::string_view key) {
 
 }  // namespace
 
-int frameInteger(std::string_view key) { return static_cast<int>(std::lround(frameReal(key))); }
-
-double frameReal(std::string_view key) {
-  return storedNumber(key).value_or(usualValues(key).front());
+int frameInteger(const FrameSetting& setting) {
+  return static_cast<int>(std::lround(frameReal(setting)));
 }
 
-std::vector<double> frameReals(std::string_view key) {
-  std::vector<double> values = DAGERA(key);
-  if (const auto one = storedNumber(key); one && values.empty()) values = {*one};
-  const std::vector<double>& usual = usualValues(key);
-  if (values.size() < usual.size())
-    values.insert(values.end(), usual.begin() + values.size(), usual.end());
+double frameReal(const FrameSetting& setting) {
+  return storedNumber(setting.key).value_or(setting.usual);
+}
+
+std::vector<double> frameReals(const FrameSetting& setting) {
+  std::vector<double> values = DAGERA(setting.key);
+  if (const auto one = storedNumber(setting.key); one && values.empty()) values = {*one};
+  if (values.size() < setting.count) values.resize(setting.count, setting.usual);
   return values;
 }
 

@@ -5,10 +5,50 @@
 #include <string_view>
 #include <vector>
 
+#include "database/setting_groups.h"
+
 namespace korvelt {
 
-int frameInteger(std::string_view key);
-double frameReal(std::string_view key);
-std::vector<double> frameReals(std::string_view key);
+struct FrameSetting {
+  std::string_view key;
+  double usual = 0;
+  std::size_t count = 1;  // so many values at least
+};
+
+int frameInteger(const FrameSetting& setting);
+double frameReal(const FrameSetting& setting);
+std::vector<double> frameReals(const FrameSetting& setting);
+
+namespace frame {
+
+inline constexpr Setting<std::string> fatigueCheck{"FATIGUE CHECK"};  // "STOCHASTIC"
+
+inline constexpr FrameSetting hasElementLoads{"ELEMENT LOADS EXIST"};
+inline constexpr FrameSetting usesEccentricities{"ECCENTRICITY USED"};
+inline constexpr FrameSetting atExtremeFibre{"EXTREME FIBRE"};
+
+inline constexpr FrameSetting braceTolerance{"BRACE TOLERANCE", 0.2618};  // 15 degrees
+inline constexpr FrameSetting checksFarBraces{"JOINT TYPE VER"};
+inline constexpr FrameSetting controlsGap{"MIN. GAP CONTROL"};
+inline constexpr FrameSetting smallestGap{"MINIMUM GAP LENGTH"};
+inline constexpr FrameSetting phaseAngles{"PHASE ANGLES"};
+
+// Stress concentration factors: three are axial, in plane and out of plane.
+inline constexpr FrameSetting globalScf{"GLOBAL SCF", 1, 3};
+inline constexpr FrameSetting minimumScf{"MINIMUM SCF", 1, 3};
+inline constexpr FrameSetting separateMinimumScfs{"MIN SCF SEPARATE"};
+inline constexpr FrameSetting scfLimits{"PARAM SCF LIMITS"};
+inline constexpr FrameSetting influenceMethod{"SCF INFLUENCE METHOD"};
+inline constexpr FrameSetting marshallFactor{"MARSHALL FACTOR", 1};
+inline constexpr FrameSetting fabricationTolerance{"GLOBAL FAB TOL"};
+inline constexpr FrameSetting ringChecks{"RING STIFF EFF"};
+inline constexpr FrameSetting limitsRings{"RNG STIFF PAR"};
+// The 0 of these three switches something on: separate minima, an unstiffened saddle, the larger of
+// saddle and crown.
+inline constexpr FrameSetting sharesMinimumScf{"SCF CHORD BRACE", 1};
+inline constexpr FrameSetting stiffensSaddle{"UNSTIFF SADDLE", 1};
+inline constexpr FrameSetting separatesSaddleAndCrown{"SADDLE CROWN MAX", 1};
+
+}  // namespace frame
 
 }  // namespace korvelt

@@ -57,7 +57,7 @@ void correct(std::vector<JointShare>& shares, std::size_t near, bool hasFar) {
       fill("Joint type is reset from $$$ to $$$ since only $$ near braces", type, possible,
            static_cast<int>(near));
       MSGUSE(1);
-    } else if (type == "X" && !hasFar && frameInteger("JOINT TYPE VER") == 1) {
+    } else if (type == "X" && !hasFar && frameInteger(frame::checksFarBraces) == 1) {
       possible = "YT";
       fill("Joint type is reset from $$$ to $$$ since no far braces", type, possible);
       MSGUSE(1);

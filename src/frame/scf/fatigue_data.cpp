@@ -39,22 +39,22 @@ JointRings ringsOf(const std::vector<float>& values) {
 }
 
 JointScfs leastScfs() {
-  const std::vector<double> all = frameReals("MIN SCF SEPARATE");
-  if (frameInteger("SCF CHORD BRACE") == 0 && all.size() >= 8)
+  const std::vector<double> all = frameReals(frame::separateMinimumScfs);
+  if (frameInteger(frame::sharesMinimumScf) == 0 && all.size() >= 8)
     return {{all[0], all[1], all[2], all[3]}, {all[4], all[5], all[6], all[7]}};
-  return minimumScfs(tripleOf(frameReals("MINIMUM SCF")));
+  return minimumScfs(tripleOf(frameReals(frame::minimumScf)));
 }
 
 ScfOptions optionsOf(JointRings& rings) {
-  const int ringChecks = frameInteger("RING STIFF EFF");
+  const int ringChecks = frameInteger(frame::ringChecks);
   if (ringChecks != 0 && ringChecks != 1) rings = {};
-  return {.limits = frameInteger("PARAM SCF LIMITS"),
+  return {.limits = frameInteger(frame::scfLimits),
           .messages = true,
           .minimum = leastScfs(),
           .limitRingedChord = ringChecks == 1,
-          .limitRings = frameInteger("RNG STIFF PAR") != 0,
-          .unstiffenedSaddle = frameInteger("UNSTIFF SADDLE") == 0,
-          .largerOfSaddleAndCrown = frameInteger("SADDLE CROWN MAX") == 0};
+          .limitRings = frameInteger(frame::limitsRings) != 0,
+          .unstiffenedSaddle = frameInteger(frame::stiffensSaddle) == 0,
+          .largerOfSaddleAndCrown = frameInteger(frame::separatesSaddleAndCrown) == 0};
 }
 
 // Around the brace the axial SCF runs linearly from each saddle to the next crown.
@@ -69,7 +69,7 @@ void spread(const SideScfs& side, std::array<ScfTriple, 24>& hotspots) {
 }
 
 InfluenceMethod influenceMethod() {
-  const int setting = frameInteger("SCF INFLUENCE METHOD");
+  const int setting = frameInteger(frame::influenceMethod);
   if (setting == 0) return InfluenceMethod::None;
   return setting == 2 ? InfluenceMethod::AllPlanes : InfluenceMethod::OnePlane;
 }
@@ -90,7 +90,7 @@ std::optional<JointLoads> loadsAt(int joint, InfluenceMethod influence, JointCla
 }
 
 SideScfs scfsAtJoint(int joint, int brace, JointSide side, const SpecifiedRule& specified) {
-  JointClasses classes = JCLASS(joint, brace, static_cast<float>(frameReal("BRACE TOLERANCE")));
+  JointClasses classes = JCLASS(joint, brace, static_cast<float>(frameReal(frame::braceTolerance)));
   const InfluenceMethod influence =
       specified.rule == "EFTHYMIOU" ? influenceMethod() : InfluenceMethod::None;
   const std::optional<JointLoads> loads = loadsAt(joint, influence, classes);
@@ -107,8 +107,8 @@ SideScfs scfsAtJoint(int joint, int brace, JointSide side, const SpecifiedRule& 
     const ScfTriple scf = SCFKUW(geometry, classes.shares, side, specified.rule,
                                  {.limits = options.limits,
                                   .messages = true,
-                                  .minimum = tripleOf(frameReals("MINIMUM SCF")),
-                                  .marshallFactor = frameReal("MARSHALL FACTOR")});
+                                  .minimum = tripleOf(frameReals(frame::minimumScf)),
+                                  .marshallFactor = frameReal(frame::marshallFactor)});
     return {scf.axial, scf.axial, scf.inPlane, scf.outOfPlane};
   }
   return side == JointSide::Chord ? scfs.chord : scfs.brace;
@@ -138,7 +138,7 @@ void FGTSCF(int member, int position, const SpecifiedRule& specified, PositionSc
     };
     double axial = scfs.hotspots[0].axial;
     const TransitionRule rule{specified.rule, specified.symmetry, parameter(0), parameter(1),
-                              frameReal("GLOBAL FAB TOL")};
+                              frameReal(frame::fabricationTolerance)};
     if (SCFBWC(member, place, rule, axial) != Status::Ok) scfs.rule = "*FAILURE*";
     for (ScfTriple& each : scfs.hotspots) each.axial = axial;
     return;
@@ -180,7 +180,7 @@ Status FGTFAT(int member, int position, PositionScfs& scfs) {
   const int list = listWith(member, position);
   if (list == noRecord) return Status::Failed;
   scfs = {};
-  scfs.hotspots.fill(tripleOf(frameReals("GLOBAL SCF")));
+  scfs.hotspots.fill(tripleOf(frameReals(frame::globalScf)));
   const int rule = get(list, frame::positions.scfs)[position - 1];
   if (rule != noRecord) FGTSCF(member, position, readRule(rule), scfs);
   return Status::Ok;

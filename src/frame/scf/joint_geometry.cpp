@@ -37,8 +37,8 @@ BraceGap gapBetween(int joint, const ClassifiedBrace& from, const ClassifiedBrac
       MSGUSE(2);
     }
   }
-  if (gap.gap >= 0 && frameInteger("MIN. GAP CONTROL") != 0)
-    gap.gap = std::max(gap.gap, static_cast<float>(frameReal("MINIMUM GAP LENGTH")));
+  if (gap.gap >= 0 && frameInteger(frame::controlsGap) != 0)
+    gap.gap = std::max(gap.gap, static_cast<float>(frameReal(frame::smallestGap)));
   return gap;
 }
 

@@ -13,7 +13,7 @@
 namespace korvelt {
 namespace {
 
-double firstPhase() { return frameReals("PHASE ANGLES").front(); }
+double firstPhase() { return frameReals(frame::phaseAngles).front(); }
 
 struct BraceLoad {
   double axial = 0, outOfPlane = 0;
