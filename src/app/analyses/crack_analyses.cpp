@@ -1,10 +1,10 @@
 #include "app/analyses/crack_analyses.h"
-#include "app/tables/crack_growth_models.h"
 
 #include "app/analyses/observations.h"
 #include "app/analyses/point_model.h"
 #include "app/analyses/result_basis.h"
 #include "app/parameters/engine_objects.h"
+#include "app/tables/crack_growth_models.h"
 #include "base/messages.h"
 #include "base/refusal.h"
 #include "base/trace.h"

@@ -1,9 +1,9 @@
 #include "app/analyses/sn_analyses.h"
-#include "app/tables/sn_models.h"
 
 #include "app/analyses/point_model.h"
 #include "app/analyses/result_basis.h"
 #include "app/parameters/engine_objects.h"
+#include "app/tables/sn_models.h"
 #include "base/messages.h"
 #include "base/refusal.h"
 #include "base/trace.h"

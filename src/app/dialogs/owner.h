@@ -47,7 +47,7 @@ void offerUncertainties(const std::string& owner, const AppTable& table, int rec
 // when its stress ranges are a Weibull fit, which does not follow.
 void tellOfFormerFit(OwnerRecord owner);
 
-// Adds to the reason why something can't be assigned. Returns 1, with a recorded error of
+// Adds to the reason why something can't be assigned, and records it as an error of
 // `routine`.
 Status refuseAssignment(std::string_view routine, std::string_view what, const std::string& owner);
 

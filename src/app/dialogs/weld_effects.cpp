@@ -1,6 +1,5 @@
 // "Assign Weld Effect", "Weld Effect Model Factor", "Display Weld Effect" and the cut-off of PD6493
 #include "app/tables/weld_effects.h"
-#include "base/refusal.h"
 
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
@@ -9,6 +8,7 @@
 #include "app/tables/geometry_functions.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "ui/session.h"
 #include "ui/settings/settings_dialog.h"
 

@@ -13,7 +13,7 @@ namespace korvelt {
 // next one.
 void putFailure(int field, const FailureStep& step);
 
-// Prints the time until failure, its distribution or a number. 1: there is no such result.
+// Prints the time until failure, its distribution or a number. Failed: there is no such result.
 Status printLife(const std::string& name);
 
 // Draws its distribution: as a "Histogram", "Distribution" or "Complementary Distribution".

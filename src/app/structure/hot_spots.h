@@ -68,7 +68,7 @@ struct FoundHotSpot {
   std::string_view side{};  // "Chord" or "Brace" at a joint
 };
 
-// Returns 0; Failed after a recorded error of `routine`.
+// Failed after a recorded error of `routine`.
 Status findHotSpot(std::string_view routine, const HotSpot& spot, FoundHotSpot& found);
 
 }  // namespace korvelt

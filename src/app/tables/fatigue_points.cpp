@@ -119,6 +119,22 @@ Status createOwned(Record<fatiguePoints> point) {
   return Status::Ok;
 }
 
+Status describe(Record<fatiguePoints> point, const NewPoint& given) {
+  put(point, table.description, given.description);
+  if (!isInFrame(given.type)) {
+    const std::string_view geometry = given.type == PointType::Tube ? "Tube" : "Plate";
+    const Status stored = storeGeometry(point, geometry, given.width, given.thickness);
+    return stored == Status::Ok ? createOwned(point) : stored;
+  }
+  storePlace(point, given.type, given.hotspot);
+  HotSpotStresses stresses;
+  if (stressesAt(given.hotspot, stresses) != Status::Ok ||
+      storeGeometry(point, stresses.geometry, stresses.width, stresses.thickness) != Status::Ok ||
+      createOwned(point) != Status::Ok)
+    return Status::Failed;
+  return takeFromFrame(point, given.hotspot, stresses);
+}
+
 }  // namespace
 
 const AppTable fatiguePoints(description);
@@ -129,22 +145,7 @@ Status FAPNEW(const NewPoint& given, Record<fatiguePoints>& record) {
   if (!isFreeOwnerName(given.name)) return failed("FAPNEW");
   Record<fatiguePoints> point;
   if (fatiguePoints.create(given.name, given.type, point) != Status::Ok) return failed("FAPNEW");
-  put(point, table.description, given.description);
-  const auto fill = [&] {
-    if (!isInFrame(given.type)) {
-      const std::string_view geometry = given.type == PointType::Tube ? "Tube" : "Plate";
-      return storeGeometry(point, geometry, given.width, given.thickness) != Status::Ok ||
-             createOwned(point) != Status::Ok;
-    }
-    storePlace(point, given.type, given.hotspot);
-    HotSpotStresses stresses;
-    return stressesAt(given.hotspot, stresses) != Status::Ok ||
-           storeGeometry(point, stresses.geometry, stresses.width, stresses.thickness) !=
-               Status::Ok ||
-           createOwned(point) != Status::Ok ||
-           takeFromFrame(point, given.hotspot, stresses) != Status::Ok;
-  };
-  if (fill()) {
+  if (describe(point, given) != Status::Ok) {
     (void)failed("FAPNEW");
     const PendingMessage reason;
     (void)fatiguePoints.remove(point);

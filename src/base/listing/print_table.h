@@ -1,5 +1,5 @@
-// Print tables: what reports print with, on the screen or into the listing file. A table is
-// defined once, then activated and filled row by row:
+// Print tables, on the screen or in the listing file. Reports make and write them with ReportTable
+// (report_table.h), and fill their fields with the routines under "Printing". Behind it:
 //
 //   if (PTDEFT("POINTS", Placement::Columns)) {
 //     PTTHDR("FATIGUE POINTS");
