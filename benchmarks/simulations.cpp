@@ -5,7 +5,8 @@
 #include <string>
 
 #include "base/messages.h"
-#include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/driver/run.h"
 #include "engine/functions/formulas.h"
 #include "engine/objects/events.h"
@@ -43,9 +44,9 @@ void monteCarlo(benchmark::State& state, const char* event) {
   const HiddenMessages quiet(5);
   makeEvents();
   constexpr int samples = 1'000'000;
-  DACHIC("CAL MET PROB", static_cast<int>(AnalysisMethod::MonteCarlo));
-  DACHIC("CAL SEEDS OP", 3);
-  DACHIC("PROB SIM MCA", samples);
+  set(analysisSettings.probability, AnalysisMethod::MonteCarlo);
+  set(optionSettings.seedOption, OptionSettings::Seeds::Standard);
+  set(optionSettings.monteCarlo.maxSamples, samples);
   for (auto _ : state) require(PIRUN({.object = {ModelObject::Event, event}}) == Status::Ok);
   state.SetItemsProcessed(state.iterations() * samples);
 }
@@ -53,27 +54,31 @@ BENCHMARK_CAPTURE(monteCarlo, difference, "DIFFERENCE")->Unit(benchmark::kMillis
 BENCHMARK_CAPTURE(monteCarlo, formula, "FORMULA")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(monteCarlo, sumOfTen, "SUM")->Unit(benchmark::kMillisecond);
 
-void alongLines(benchmark::State& state, AnalysisMethod method, const char* samplesOf,
+void alongLines(benchmark::State& state, AnalysisMethod method, const Setting<int>& samplesOf,
                 const char* event) {
   const HiddenMessages quiet(5);
   makeEvents();
   constexpr int samples = 10'000;
-  DACHIC("CAL MET PROB", static_cast<int>(method));
-  DACHIC("CAL SEEDS OP", 3);
-  DACHIC("CAL IMP FACT", 0);
-  DACHIC(samplesOf, samples);
+  set(analysisSettings.probability, method);
+  set(optionSettings.seedOption, OptionSettings::Seeds::Standard);
+  set(optionSettings.importanceFactors, false);
+  set(samplesOf, samples);
   for (auto _ : state) require(PIRUN({.object = {ModelObject::Event, event}}) == Status::Ok);
   state.SetItemsProcessed(state.iterations() * samples);
 }
 constexpr auto directional = AnalysisMethod::DirectionalSimulation;
 constexpr auto axisOrthogonal = AnalysisMethod::AxisOrthogonalSimulation;
-BENCHMARK_CAPTURE(alongLines, directional, directional, "PROB SIM DIN", "FORMULA")
+BENCHMARK_CAPTURE(alongLines, directional, directional, optionSettings.directional.maxSamples,
+                  "FORMULA")
     ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(alongLines, directionalOfTwo, directional, "PROB SIM DIN", "BOTH")
+BENCHMARK_CAPTURE(alongLines, directionalOfTwo, directional, optionSettings.directional.maxSamples,
+                  "BOTH")
     ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(alongLines, directionalGiven, directional, "PROB SIM DIN", "GIVEN")
+BENCHMARK_CAPTURE(alongLines, directionalGiven, directional, optionSettings.directional.maxSamples,
+                  "GIVEN")
     ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(alongLines, axisOrthogonal, axisOrthogonal, "PROB SIM AON", "FORMULA")
+BENCHMARK_CAPTURE(alongLines, axisOrthogonal, axisOrthogonal,
+                  optionSettings.axisOrthogonal.maxSamples, "FORMULA")
     ->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -6,9 +6,9 @@
 #include "base/text.h"
 #include "database/directories.h"
 #include "database/session_record.h"
-#include "database/settings.h"
 #include "engine/basis/analysis_settings.h"
 #include "engine/basis/object_names.h"
+#include "engine/basis/option_settings.h"
 #include "engine/driver/run.h"
 #include "engine/results/queries.h"
 #include "enginedesk/dialogs/callbacks.h"
@@ -73,7 +73,15 @@ const ModelKind engineModel{
     .program = engineBanner, .extension = ".mod", .openDirectory = PDINDB, .ofEngineOnly = true};
 
 // What descriptions ask for in IfAppState. The dialogs of the other program don't have them set.
-constexpr std::string_view states[] = {"Nested", "CProcess", "TProcess", "DProcess", "Unofficial"};
+struct State {
+  std::string_view name;
+  const Setting<bool>& isOffered;
+};
+constexpr State states[] = {{"Nested", offeredAnalyses.nested},
+                            {"CProcess", offeredAnalyses.continuousProcesses},
+                            {"TProcess", offeredAnalyses.timeProcesses},
+                            {"DProcess", offeredAnalyses.discreteProcesses},
+                            {"Unofficial", offeredAnalyses.unofficial}};
 
 void putRow(std::string_view label, std::string_view value) {
   constexpr std::size_t width = 29;
@@ -115,7 +123,7 @@ void tellAnalyses() {
   putRow("Parameter study", !get(analysisSettings.runsStudies) ? "Off"
                             : study.empty()                    ? "Not assigned"
                                                                : study);
-  putRow("Importance factors", DAGEIC("CAL IMP FACT") == 1 ? "On" : "Off");
+  putRow("Importance factors", get(optionSettings.importanceFactors) ? "On" : "Off");
   constexpr std::string_view sensitivities[] = {"Off", "Selected parameters", "All parameters"};
   const int chosen = std::clamp(static_cast<int>(get(analysisSettings.sensitiveTo)), 1, 3);
   putRow("Parametric sensitivity", sensitivities[chosen - 1]);
@@ -124,15 +132,14 @@ void tellAnalyses() {
 
 Status start(DialogCall& call) {
   if (openChosenModel(call, PIOPDB) != Status::Ok) return XSNTRY(3), Status::Failed;
-  for (const std::string_view state : states)
-    DACHIC("AppState " + std::string(state), XSTEST(Inquiry::AppState, state) ? 1 : 0);
+  for (const State& state : states) set(state.isOffered, XSTEST(Inquiry::AppState, state.name));
   return Status::Ok;
 }
 
 Answer CBMPRB(std::string_view action) {
   return dialogCallback("CBMPRB", action, [](DialogCall& call) {
     if (call.action == "Initiate+Upd") {
-      for (const std::string_view state : states) XSSETS(state);
+      for (const State& state : states) XSSETS(state.name);
       return Status::Ok;
     }
     if (call.action == "Initiate+Acc") return start(call);

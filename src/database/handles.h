@@ -44,11 +44,12 @@ struct ShortName {
     letters.fill(' ');
     std::copy_n(name.begin(), std::min(name.size(), letters.size()), letters.begin());
   }
-  // "TABLE.FIELD". One that is too long doesn't compile.
-  constexpr ShortName(std::string_view table, std::string_view field) : ShortName(table) {
-    std::size_t end = table.size();
-    letters.at(end++) = '.';
-    for (const char letter : field) letters.at(end++) = letter;
+  // One made of parts, such as "TABLE.FIELD". If it is too long, it doesn't compile.
+  constexpr ShortName(std::string_view start, std::string_view middle, std::string_view end)
+      : ShortName("") {
+    std::size_t place = 0;
+    for (const std::string_view part : {start, middle, end})
+      for (const char letter : part) letters.at(place++) = letter;
   }
   constexpr std::string_view text() const { return trimEnd({letters.data(), letters.size()}); }
   bool operator==(const ShortName&) const = default;
@@ -133,7 +134,7 @@ class TableDefinition : public Table {
 
 constexpr FieldHandle::FieldHandle(TableDefinition& table, std::string_view name, const Kind& kind,
                                    std::string_view description)
-    : name_(table.name_.text(), name),
+    : name_(table.name_.text(), ".", name),
       kind_(kind),
       description_(description),
       previous_(table.last_) {

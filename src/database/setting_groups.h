@@ -9,9 +9,12 @@
 //   snSettings.install();  // at every opening of a model
 //   if (get(snSettings.showsImportance)) set(snSettings.steps, 12);
 //
-// A group that exists several times has the beginning of its keys as its name:
+// A group that exists several times has a word for the "*" in its keys:
 //
-//   inline constinit const struct AxisSettings : SettingGroup { ... } xAxisSettings{{"GRA X"}};
+//   struct AxisSettings : SettingGroup {
+//     Setting<bool> isFixed{*this, "GRA * FIX/FR", false};
+//   };
+//   inline constinit const AxisSettings xAxisSettings{{"X"}}, yAxisSettings{{"Y"}};
 //
 // One that others install, such as the writer of a frame, has no group:
 //
@@ -58,6 +61,7 @@ Status install(std::string_view key, const InitialValue& value, AtOpening then);
 class SettingHandle {
  public:
   constexpr std::string_view key() const { return key_.text(); }
+  constexpr const InitialValue& initial() const { return initial_; }
 
  protected:
   constexpr SettingHandle(SettingGroup& group, std::string_view key, const InitialValue& initial,
@@ -76,7 +80,7 @@ class SettingHandle {
 class SettingGroup {
  public:
   constexpr SettingGroup() = default;
-  constexpr SettingGroup(std::string_view start) : start_(start) {}
+  constexpr SettingGroup(std::string_view word) : word_(word) {}
 
   // Installs the settings that the model lacks, in the order of their declaration. Initial values
   // that are only known now stand in `known`.
@@ -89,15 +93,13 @@ class SettingGroup {
  private:
   friend class SettingHandle;
 
-  constexpr ShortName keyOf(std::string_view end) const {
-    if (start_.empty()) return ShortName(end);
-    ShortName key(start_);
-    std::size_t place = start_.size() + 1;
-    for (const char letter : end) key.letters.at(place++) = letter;  // too long: doesn't compile
-    return key;
+  constexpr ShortName keyOf(std::string_view key) const {
+    const std::size_t star = key.find('*');
+    if (star == key.npos) return ShortName(key);
+    return {key.substr(0, star), word_, key.substr(star + 1)};
   }
 
-  std::string_view start_ = {};
+  std::string_view word_ = {};
   const SettingHandle* last_ = nullptr;
 };
 
@@ -187,5 +189,15 @@ Status set(const ListSetting<int>& list, std::span<const int> values);
 Status set(const ListSetting<float>& list, std::span<const double> values);
 Status set(const ListSetting<double>& list, std::span<const double> values);
 Status set(const ListSetting<std::string>& list, std::span<const std::string> values);
+
+// Gives a list its first values, unless the model has it.
+template <class T, class Value = std::conditional_t<std::is_same_v<T, float>, double, T>>
+Status install(const ListSetting<T>& list, const std::vector<Value>& values = {}) {
+  constexpr SettingTable table = std::is_same_v<T, int>      ? SettingTable::IA
+                                 : std::is_same_v<T, float>  ? SettingTable::RA
+                                 : std::is_same_v<T, double> ? SettingTable::DA
+                                                             : SettingTable::TA;
+  return DAEXST(table, list.key) ? Status::Ok : set(list, values);
+}
 
 }  // namespace korvelt

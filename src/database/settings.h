@@ -1,7 +1,7 @@
 // Settings: named values that belong to a model and are kept in it from one run to the next.
 //
-//   if (DAGEIC("PST TYP ACT") == 1) ...
-//   DACHTC("TITLE USER 1", "Jacket, row B");
+// Whoever has settings declares them (setting_groups.h). The routines here take keys as texts, for
+// those that hold the name of something, such as "DETV" and that of a variable.
 //
 // A key has at most 16 characters, 24 for arrays; a longer one is cut, and case does not matter.
 // Settings of different types may share a key. Who has settings installs them at every opening of

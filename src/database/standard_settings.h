@@ -116,17 +116,17 @@ struct AxisSettings : SettingGroup {
   enum class Scale { Linear = 1, Logarithmic };
   enum class Title { Default = 1, Specified };
 
-  Setting<Numbers> numbers{*this, "DEC-FO", Numbers::General};
-  Setting<bool> isFixed{*this, "FIX/FR", false};  // to these limits:
-  Setting<Scale> scale{*this, "LOGLIN", Scale::Linear};
-  Setting<DoubleAndReal> low{*this, "MIN", 0.0};
-  Setting<DoubleAndReal> high{*this, "MAX", 1.0};
-  Setting<Title> titleKind{*this, "TITLE", Title::Default};
-  Setting<std::string> title{*this, "TITLE"};
+  Setting<Numbers> numbers{*this, "GRA * DEC-FO", Numbers::General};
+  Setting<bool> isFixed{*this, "GRA * FIX/FR", false};  // to these limits:
+  Setting<Scale> scale{*this, "GRA * LOGLIN", Scale::Linear};
+  Setting<DoubleAndReal> low{*this, "GRA * MIN", 0.0};
+  Setting<DoubleAndReal> high{*this, "GRA * MAX", 1.0};
+  Setting<Title> titleKind{*this, "GRA * TITLE", Title::Default};
+  Setting<std::string> title{*this, "GRA * TITLE"};
 };
-inline constinit const AxisSettings xAxisSettings{{"GRA X"}};
-inline constinit const AxisSettings yAxisSettings{{"GRA Y"}};
-inline constinit const AxisSettings zAxisSettings{{"GRA Z"}};
+inline constinit const AxisSettings xAxisSettings{{"X"}};
+inline constinit const AxisSettings yAxisSettings{{"Y"}};
+inline constinit const AxisSettings zAxisSettings{{"Z"}};
 
 inline constinit const struct PlotterSettings : SettingGroup {
   enum class Page { Landscape = 1, Portrait };

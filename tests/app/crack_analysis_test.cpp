@@ -10,11 +10,11 @@
 #include "app/reports/crack_displays.h"
 #include "app/reports/crack_results.h"
 #include "app/tables/calibrations.h"
+#include "app/tables/crack_growth_models.h"
 #include "app/tables/crack_parameters.h"
 #include "app/tables/sn_models.h"
 #include "base/messages.h"
 #include "crack_model.h"
-#include "database/settings.h"
 #include "distributions/standard_normal.h"
 #include "engine/objects/values.h"
 #include "engine/results/items.h"
@@ -55,8 +55,8 @@ class CrackAnalysis : public CrackModel {
 };
 
 TEST_F(CrackAnalysis, GivesTheProbabilityWithinAYear) {
-  DACHTC("CGM LIF ANN", "Annual");
-  DACHIC("CGM NUM STEP", 2);
+  korvelt::set(crackGrowthSettings.probability, "Annual");
+  korvelt::set(crackGrowthSettings.steps, 2);
   ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(point)), Status::Ok);
   const CrackFailures failures = CGMREF(weldAt(point));
   EXPECT_TRUE(failures.areAnnual());

@@ -5,13 +5,14 @@
 #include "app/analyses/crack_analyses.h"
 #include "app/analyses/observations.h"
 #include "app/reports/crack_results.h"
+#include "app/tables/crack_growth_models.h"
 #include "app/tables/inspection_plans.h"
 #include "app/tables/inspections.h"
 #include "base/hooks.h"
 #include "base/interrupt.h"
 #include "base/messages.h"
 #include "crack_model.h"
-#include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/objects/variables.h"
 
 namespace korvelt {
@@ -76,7 +77,7 @@ TEST_F(Planning, InspectsAtTheLastPrescribedTimesThatKeepTheTarget) {
   settings.times = {5, 10, 15, 20};
   settings.keepsInspections = true;
   ASSERT_EQ(setPlanSettings(settings), Status::Ok);
-  DACHTC("RESULT NAME", "");  // what is selected changes nothing
+  korvelt::set(analysisSettings.result, "");  // what is selected changes nothing
   ASSERT_EQ(IPLRUN({.name = "P", .points = {point}}), Status::Ok) << shown.text();
   auto record = recordNamed<inspectionPlans>("P");
   const std::vector<PlannedInspection> found = pointPlans(record).at(0).inspections;
@@ -179,8 +180,8 @@ TEST_F(Planning, GivesTheSameAfterAnythingElse) {
   Record<inspections> early, late;
   ASSERT_EQ(ISPNEW({"I1", "", point, 10}, early), Status::Ok);
   ASSERT_EQ(ISPNEW({"I2", "", point, 15}, late), Status::Ok);
-  DACHTC("CGM END TIME", "End");
-  DACHIC("CGM NUM STEP", 1);
+  korvelt::set(crackGrowthSettings.until, "End");
+  korvelt::set(crackGrowthSettings.steps, 1);
   const auto beta = [&](Record<inspections> inspection, Finding atEarly, Finding atLate) {
     EXPECT_EQ(setISPOBS(early, CrackSize::Depth, {atEarly, "POD"}), Status::Ok);
     EXPECT_EQ(setISPOBS(late, CrackSize::Depth, {atLate, "POD"}), Status::Ok);

@@ -20,6 +20,7 @@
 #include "database/model_file.h"
 #include "database/searches.h"
 #include "database/settings.h"
+#include "database/standard_settings.h"
 #include "support/shown_messages.h"
 #include "support/temporary_folder.h"
 #include "ui/activation/run.h"
@@ -106,11 +107,11 @@ TEST_F(Model, ANewOneKeepsTheOldOneButNotTheJournalThatIsReplayed) {
 TEST_F(Model, InWindowsItsPicturesStandInTheWindow) {
   constexpr int none = 1;
   ASSERT_EQ(KRVOPN("", "hull", ModelStatus::IsNew), Status::Ok);
-  DACHIC("DISP DEVICE", none);
+  set(displaySettings.device, none);
   ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), Status::Ok);
   setCommandSource({.isPerson = true, .isInWindows = true});
   ASSERT_EQ(KRVOPN("", "hull", ModelStatus::IsOld), Status::Ok);
-  EXPECT_EQ(DAGEIC("DISP DEVICE"), hooks().displays.standard);
+  EXPECT_EQ(get(displaySettings.device), hooks().displays.standard);
 }
 
 TEST_F(Model, OneThatCannotBeSavedIsRefused) {

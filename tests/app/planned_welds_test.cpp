@@ -7,11 +7,11 @@
 #include "app/analyses/crack_analyses.h"
 #include "app/analyses/inspection_planning.h"
 #include "app/reports/crack_results.h"
+#include "app/tables/crack_growth_models.h"
 #include "app/tables/inspection_plans.h"
 #include "app/tables/inspections.h"
 #include "crack_model.h"
 #include "crack_population.h"
-#include "database/settings.h"
 #include "engine/objects/variables.h"
 
 namespace korvelt {
@@ -34,7 +34,7 @@ class PlannedWelds : public CrackModel {
   PlannedWelds() : CrackModel({lifeStart, lifeEnds}) {
     EXPECT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {podMedian, podBeta, 0.0}),
               Status::Ok);
-    DACHTC("CGM END TIME", "End");
+    korvelt::set(crackGrowthSettings.until, "End");
   }
 
   RandomWeld next() {

@@ -4,7 +4,7 @@
 #include "app/display.h"
 #include "app/model.h"
 #include "base/call_registry.h"
-#include "database/settings.h"
+#include "database/standard_settings.h"
 #include "drawing/graph.h"
 #include "drawing/graph_display.h"
 #include "support/shown_messages.h"
@@ -45,7 +45,7 @@ TEST_F(Plots, AreMadeOfTheLastDisplay) {
   EXPECT_EQ(KRVPLX("View+Refresh"), Answer::Done);
   EXPECT_FALSE(std::filesystem::exists("hull.PS"));
   EXPECT_EQ(KRVPLX("Plo+Acc"), Answer::Done);
-  EXPECT_EQ(DAGEIC("DISP DESTINA"), 1);
+  EXPECT_EQ(get(displaySettings.destination), DisplaySettings::To::Screen);
   EXPECT_TRUE(std::filesystem::exists("hull.PS"));
 }
 

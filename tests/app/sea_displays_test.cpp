@@ -6,6 +6,7 @@
 #include "base/call_registry.h"
 #include "database/settings.h"
 #include "drawing/state.h"
+#include "envfatigue/data/environment.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "envfatigue/dialogs/commands.h"
@@ -56,21 +57,21 @@ TEST_F(SeaDisplays, ShowTransferFunctionsInThreeWays) {
   EXPECT_TRUE(shows("Amplitude of Transfer Function"));
   EXPECT_TRUE(shows("Angular Frequency (rad/s)"));
 
-  DACHIC("ABSCISSA AXIS", 3);
-  DACHIC("ORDINATE VALUES", 2);
+  set(seaSettings.abscissa, SeaSettings::Abscissa::WaveLength);
+  set(seaSettings.ordinates, SeaSettings::Ordinates::PhaseAndAmplitude);
   ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), Answer::Done);
   ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), Answer::Done);
   EXPECT_EQ(messages.text().find("Cannot"), std::string::npos) << messages.text();
   for (const char* text : {"Amplitude", "Phase", "180", "Wave length (m)",
                            "Phase and Amplitude of Transfer Function", "Name: A  Direction: 0.0"})
     EXPECT_TRUE(shows(text)) << text;
-  DACHIC("ORDINATE VALUES", 3);
+  set(seaSettings.ordinates, SeaSettings::Ordinates::RealAndImaginary);
   ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), Answer::Done);
   EXPECT_TRUE(shows("Imaginary part"));
 
   // As after another start: the picture is gone, and its function too.
   forgetLastPicture();
-  DADETA("DISPLAY ID TrfNam");
+  EXPECT_TRUE(EFTRDL("A"));
   EXPECT_EQ(KRVPLX("Dis+Ref+Acc"), Answer::Refused);
 }
 
@@ -79,8 +80,8 @@ TEST_F(SeaDisplays, RefuseATransferFunctionWithoutWaves) {
   ASSERT_EQ(EFCTRU("STILL", "", 70, {{0, 0, 1}}), Status::Ok);
   XSPTVC("TrfNam", std::vector<std::string>{"STILL"});
   XSPRVC("MWavDir", std::vector<float>{0});
-  DACHIC("ABSCISSA AXIS", 2);
-  DACHIC("ORDINATE VALUES", 2);
+  set(seaSettings.abscissa, SeaSettings::Abscissa::Period);
+  set(seaSettings.ordinates, SeaSettings::Ordinates::PhaseAndAmplitude);
   (void)call("EFDTRF", "Dis+TRF+Acc");
   EXPECT_NE(messages.text().find("There is no graph with legal data"), std::string::npos);
 }

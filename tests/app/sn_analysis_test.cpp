@@ -13,7 +13,8 @@
 #include "app/tables/stress_ranges.h"
 #include "base/call_registry.h"
 #include "base/messages.h"
-#include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/objects/assignments.h"
 #include "engine/results/items.h"
 #include "engine/results/queries.h"
@@ -88,7 +89,7 @@ TEST_F(SnAnalysis, GivesFailureProbabilitiesOverTheServiceLife) {
             Status::Ok);
   ASSERT_EQ(setSDVVAL(recordOf<snModels>(point).value("MinerSum"), Uncertainty::Cov, 0.3),
             Status::Ok);
-  DACHIC("SNM NUM STEP", 5);
+  set(snSettings.steps, 5);
   ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), Status::Ok);
 
   const struct {
@@ -118,7 +119,7 @@ TEST_F(SnAnalysis, IsExactForAConstantStressRange) {
   ASSERT_EQ(stress.setValue("nu0", 0.1), Status::Ok);
   stress.setType(StressRangeType::Constant);
   ASSERT_EQ(setSNMSNC(recordOf<snModels>(point), "ONE", 1), Status::Ok);
-  DACHIC("SNM NUM STEP", 2);
+  set(snSettings.steps, 2);
   ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), Status::Ok);
   const std::vector<FailureStep> steps = SNMREF(weldAt(point));
   ASSERT_EQ(steps.size(), 2);
@@ -142,7 +143,9 @@ TEST_F(SnAnalysis, GivesTheLifeWithTheDesignCurve) {
 TEST_F(SnAnalysis, LeavesTheEngineersSettings) {
   const Record<fatiguePoints> point = readyPoint("ABCDEFGH");  // names of variables are cut
   ASSERT_EQ(PIASPS(WhichStudy::First, "LifeBegin", 1, {1, 2, 3}), Status::Ok);
-  for (const char* key : {"CAL PAR STUD", "CAL MET PROB", "CAL IMP FACT"}) DACHIC(key, 0);
+  set(analysisSettings.runsStudies, false);
+  set(analysisSettings.probability, AnalysisMethod::MonteCarlo);
+  set(optionSettings.importanceFactors, false);
   ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), Status::Ok);
   EXPECT_EQ(SNMREF(weldAt(point)).size(), 10);
 
@@ -152,8 +155,9 @@ TEST_F(SnAnalysis, LeavesTheEngineersSettings) {
   MSGUST(0);
   EXPECT_NE(shown.text().find("No stress range assigned to ABCDEFGH"), std::string::npos);
   EXPECT_EQ(assignedStudy(WhichStudy::First).values, (std::vector<double>{1, 2, 3}));
-  for (const char* key : {"CAL PAR STUD", "CAL MET PROB", "CAL IMP FACT"})
-    EXPECT_EQ(DAGEIC(key), 0) << key;
+  EXPECT_FALSE(get(analysisSettings.runsStudies));
+  EXPECT_EQ(get(analysisSettings.probability), AnalysisMethod::MonteCarlo);
+  EXPECT_FALSE(get(optionSettings.importanceFactors));
 }
 
 TEST_F(SnAnalysis, SaysOfAWeldWithoutDamageThatItNeverFails) {
@@ -167,7 +171,7 @@ TEST_F(SnAnalysis, SaysOfAWeldWithoutDamageThatItNeverFails) {
 TEST_F(SnAnalysis, LeavesNothingOfADeletedPoint) {
   const std::vector<int> before = counts();
   Record<fatiguePoints> point = readyPoint("W1");
-  DACHIC("SNM NUM STEP", 1);
+  set(snSettings.steps, 1);
   ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), Status::Ok);
   ASSERT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), Status::Ok);
   EXPECT_EQ(FAPDEL(point), Status::Ok);

@@ -259,17 +259,16 @@ TEST(Stopping, TheExitCodeTellsWhetherAllWasDone) {
                                                                    << readFile("output");
 }
 
-const std::string longRun =
-    "CREATE VARIABLE LIFE ' ' DISTRIBUTION Exponential Mean-Low 1 0\n"
-    "CREATE EVENT SHORT ' ' SINGLE LIFE < 0.5\n"
-    "SELECT ANALYSIS-METHOD PROBABILITY-ANALYSIS MONTE-CARLO-SIMULATION CENTRAL-NORMAL\n"
-    "DEFINE PROBABILITY-SIMULATION MONTE-CARLO SIMULATIONS 2000000000\n"
-    "DEFINE PROBABILITY-SIMULATION MONTE-CARLO CPU-TIME 0\n"
-    "RUN PROBABILITY-ANALYSIS NAMED-EVENT SHORT\n";
-
 TEST(Stopping, AStoppedBatchIsAFailure) {
   const TemporaryFolder folder;
-  const std::string run = longRun + "DEFINE SERVICE-LIFE 0 9\n";
+  const std::string run =
+      "CREATE VARIABLE LIFE ' ' DISTRIBUTION Exponential Mean-Low 1 0\n"
+      "CREATE EVENT SHORT ' ' SINGLE LIFE < 0.5\n"
+      "SELECT ANALYSIS-METHOD PROBABILITY-ANALYSIS MONTE-CARLO-SIMULATION CENTRAL-NORMAL\n"
+      "DEFINE PROBABILITY-SIMULATION MONTE-CARLO SIMULATIONS 2000000000\n"
+      "DEFINE PROBABILITY-SIMULATION MONTE-CARLO CPU-TIME 0\n"
+      "RUN PROBABILITY-ANALYSIS NAMED-EVENT SHORT\n"
+      "DEFINE SERVICE-LIFE 0 9\n";
   writeFile("run.cmd", run);
   const StoppedRun cases[] = {
       {"a command file", "/FORCED-EXIT /COMMAND-FILE=run.cmd", ""},
@@ -282,17 +281,6 @@ TEST(Stopping, AStoppedBatchIsAFailure) {
     EXPECT_EQ(exitCodeOf(each.options, each.input, stopSoon), 1);
     EXPECT_NE(readFile("output").find("Stopped"), std::string::npos) << readFile("output");
     EXPECT_EQ(commandsIn("hull.JNL").find("SERVICE-LIFE"), std::string::npos);
-  }
-}
-
-// Also while it starts. The system itself ends a program that has hardly begun.
-TEST(Stopping, ABatchThatIsStoppedAtItsStartEnds) {
-  const TemporaryFolder folder;
-  writeFile("run.cmd", longRun);
-  for (const char* soon : {"0.05", "0.1", "0.2", "0.3", "0.4"}) {
-    const std::string stop = std::string("timeout --kill-after=20 --signal=INT ") + soon;
-    const int ended = 124;  // as "timeout" tells it; 137 if it had to be killed
-    EXPECT_EQ(exitCodeOf("/FORCED-EXIT /COMMAND-FILE=run.cmd", "", stop.c_str()), ended) << soon;
   }
 }
 

@@ -13,9 +13,10 @@
 #include "base/call_registry.h"
 #include "base/messages.h"
 #include "database/model_file.h"
-#include "database/settings.h"
+#include "database/standard_settings.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "frame/model/members.h"
+#include "frame/model/settings.h"
 #include "frame/model/tables.h"
 #include "graphics/drivers/devices.h"
 #include "makeframe/make_frame.h"
@@ -105,7 +106,7 @@ TEST_F(Structure, BendingFactorsBetweenCrownAndSaddle) {
   const HotSpot between{HotSpotSide::Chord, "2", "B1", "", 4};
   ScfTriple plain, corrected, onPlate;
   ASSERT_EQ(IMDSCF(between, "Tube", plain), Status::Ok);
-  ASSERT_EQ(DAPURA("BENDING SCF FAC", std::vector{1.2, 0.8}), Status::Ok);
+  ASSERT_EQ(set(bendingFactors, std::vector{1.2, 0.8}), Status::Ok);
   ASSERT_EQ(IMDSCF(between, "Tube", corrected), Status::Ok);
   ASSERT_EQ(IMDSCF(between, "Plate", onPlate), Status::Ok);
   EXPECT_EQ(corrected.axial, plain.axial);
@@ -116,11 +117,11 @@ TEST_F(Structure, BendingFactorsBetweenCrownAndSaddle) {
 
 TEST_F(Structure, ForceFunctions) {
   const HotSpot spot{HotSpotSide::Chord, "2", "B1", "", 1};
-  DACHIC("IMD TRF NUM", 41);
+  set(frameSettings.lastForceFunction, 41);
   ForceFunctionNames names;
   ASSERT_EQ(IMDTRF("FATPNT01", spot, names), Status::Ok);
   EXPECT_EQ(names, (ForceFunctionNames{"TRA42", "TRI43", "TRO44"}));
-  DACHIC("IMD TRF NUM", 99999);
+  set(frameSettings.lastForceFunction, 99999);
   ASSERT_EQ(IMDTRF("FATPNT01", spot, names), Status::Ok);
   EXPECT_EQ(names, (ForceFunctionNames{"T100000", "T100001", "T100002"}));
   ASSERT_EQ(IMDTRF("F1", spot, names), Status::Ok);
@@ -132,20 +133,20 @@ TEST_F(Structure, ForceFunctions) {
   EXPECT_EQ(axial.data[1].direction, 90);
   EXPECT_NEAR(axial.data[1].response.values[0].real(), 2000, 1e-3);
   EXPECT_NEAR(axial.data[1].response.values[0].imag(), 1000, 1e-3);
-  EXPECT_NEAR(DAGERA("LOWER FREQ").front(), 0.5, 1e-6);
-  EXPECT_NEAR(DAGERA("UPPER FREQ").front(), 0.7, 1e-6);
+  EXPECT_NEAR(get(lowestFrequency).front(), 0.5, 1e-6);
+  EXPECT_NEAR(get(highestFrequency).front(), 0.7, 1e-6);
 
   // Those of an earlier F1 are replaced, a person's own aren't.
   ASSERT_EQ(IMDTRF("F1", spot, names), Status::Ok);
   EXPECT_EQ(names, (ForceFunctionNames{"F1TRA", "F1TRI", "F1TRO"}));
   ASSERT_EQ(EFCTRU("F3TRI", "measured", 0, {{0, 0.5, 7}}), Status::Ok);
   ASSERT_EQ(EFCTRU("TRI502", "measured", 0, {{0, 0.5, 7}}), Status::Ok);
-  DACHIC("IMD TRF NUM", 500);
+  set(frameSettings.lastForceFunction, 500);
   ASSERT_EQ(IMDTRF("F3", spot, names), Status::Ok);
   EXPECT_EQ(names, (ForceFunctionNames{"TRA501", "TRI503", "TRO504"}));
   EXPECT_EQ(transferFunctionType("F3TRI"), transferType::ofUser);
 
-  DACHTC("FATIGUE CHECK", "DETERMINISTIC");
+  set(frame::fatigueCheck, "DETERMINISTIC");
   EXPECT_EQ(IMDTRF("F2", spot, names), Status::Failed);
   EXPECT_FALSE(transferFunctionExists("F2TRA"));
 }
@@ -166,8 +167,9 @@ TEST_F(Structure, ThicknessesOfStandardCurves) {
 }
 
 TEST_F(Structure, IsDisplayedAndPicked) {
-  for (const char* label : {"IMD DIS LAB JNT", "IMD DIS LAB MEM", "IMD DIS LAB FAP"})
-    DACHIC(label, 1);
+  for (const Setting<bool>* labels :
+       {&frameSettings.labelsJoints, &frameSettings.labelsMembers, &frameSettings.labelsPoints})
+    set(*labels, true);
   NewPoint point{.name = "W1", .type = PointType::Chord};
   point.hotspot = {HotSpotSide::Chord, "2", "B1", "Chord", 1};
   Record<fatiguePoints> record;
@@ -194,12 +196,11 @@ TEST_F(Structure, IsDisplayedAndPicked) {
   ASSERT_EQ(IMDDIX("Dis+Jnt+Acc"), Answer::Done);
   EXPECT_FALSE(screen.find("I1"));
   ASSERT_EQ(IMDDIX("Ref+Jnt+Acc"), Answer::Done);
-  constexpr int plotDevice = 2;
-  DACHIC("PLOT DEVICE", printerDevice);  // there is none
-  DACHIC("DISP DESTINA", plotDevice);
+  set(plotterSettings.device, printerDevice);  // there is none
+  set(displaySettings.destination, DisplaySettings::To::File);
   EXPECT_EQ(IMDDIX("Plo+Jnt+Acc"), Answer::Refused);
   EXPECT_TRUE(IMDCHK(FrameFact::IsDrawn));
-  DACHIC("DISP DESTINA", 1);
+  set(displaySettings.destination, DisplaySettings::To::Screen);
   XSPTXT("Name", "99");
   EXPECT_EQ(IMDDIX("Dis+Jnt+Acc"), Answer::Refused);
   EXPECT_FALSE(IMDCHK(FrameFact::IsDrawn));

@@ -13,13 +13,15 @@
 
 #include "app/analyses/crack_analyses.h"
 #include "app/reports/crack_results.h"
+#include "app/tables/crack_growth_models.h"
 #include "app/tables/inspections.h"
 #include "app/tables/repairs.h"
 #include "app/tables/weld_effects.h"
 #include "base/messages.h"
 #include "crack_model.h"
-#include "database/settings.h"
 #include "distributions/standard_normal.h"
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/objects/variables.h"
 #include "engine/results/queries.h"
 
@@ -163,7 +165,7 @@ class Updating : public CrackModel, public testing::WithParamInterface<UpdatingC
     uncertain(geometryFunctions, "a0", Uncertainty::Known);
     EXPECT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {podMedian, podBeta, 0.0}),
               Status::Ok);
-    DACHIC("CGM NUM STEP", 1);
+    korvelt::set(crackGrowthSettings.steps, 1);
   }
 
   Record<fatiguePoints> point;
@@ -186,11 +188,11 @@ TEST_P(Updating, AgreesWithASimulation) {
   if (!isLong || GetParam().hasMeasurement()) return;
 
   // The same events in the engine's own simulation, where nothing is a plane.
-  DACHTC("CGM ANAL MET", "Default");
-  DACHIC("CAL MET PROB", PIANCD("AMMCSI"));
-  DACHIC("PROB SIM MCA", 300'000);
-  DACHDC("PROB SIM MCT", 1000);
-  DACHDC("PROB SIM MCC", 0);
+  korvelt::set(crackGrowthSettings.method, "Default");
+  korvelt::set(analysisSettings.probability, AnalysisMethod::MonteCarlo);
+  korvelt::set(optionSettings.monteCarlo.maxSamples, 300'000);
+  korvelt::set(optionSettings.monteCarlo.maxSeconds, 1000);
+  korvelt::set(optionSettings.monteCarlo.variation, 0);
   ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(last)), Status::Ok) << shown.text();
   EXPECT_NEAR(CGMREF(weldAt(last)).steps.at(0).beta.value_or(0), simulated, 0.1);
 }
@@ -285,7 +287,7 @@ TEST_P(UpdatingRealWelds, GivesTheTrueIndex) {
               Status::Ok);
     ASSERT_EQ(setISPOBS(last, Length, {finding, "PODL-Eddy-Cu", length}), Status::Ok);
   }
-  DACHIC("CGM NUM STEP", 1);
+  korvelt::set(crackGrowthSettings.steps, 1);
   ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(last)), Status::Ok) << shown.text();
   EXPECT_NEAR(CGMREF(weldAt(last)).steps.at(0).beta.value_or(0), weld.beta, weld.tolerance);
 }

@@ -3,6 +3,7 @@
 #include <limits>
 #include <numeric>
 
+#include "database/standard_settings.h"
 #include "drawing_fixture.h"
 
 namespace korvelt {
@@ -81,7 +82,7 @@ TEST_F(Graphs, TextsNeverTouchAndLeaveRoomForTheCurves) {
     };
   };
   for (const double factor : {1.0, 1.7, 0.5, 4.0}) {
-    DACHRC("DRAW FONT FA", factor);
+    set(drawingSettings.fontFactor, factor);
     for (const int count : {1, 7, 9, 20, 49})
       for (const double scale : {1E-7, 0.37, 123456.0, 9E18}) {
         ASSERT_EQ(draw(curves(count, scale, "A curve")), Status::Ok);
@@ -149,7 +150,7 @@ TEST_F(Graphs, UnusableDataAreLeftOutWithAMessage) {
 }
 
 TEST_F(Graphs, BarsOfAHistogramReachHalfWayToTheirNeighbours) {
-  DACHIC("GRA HIS FILL", 0);
+  set(graphSettings.histogramFilling, GraphSettings::Filling::Solid);
   ASSERT_EQ(draw([&] { add({1, 2, 4, 8}, {1, 2, 3, 4}, "", CurveType::Histogram); }), Status::Ok);
   const auto bars = screen.shapes(Picture::Kind::Area, red);
   ASSERT_EQ(bars.size(), 4U);
@@ -168,16 +169,16 @@ TEST_F(Graphs, ALogarithmicAxisShowsAHistogram) {
 }
 
 TEST_F(Graphs, FixedLimitsStay) {
-  DACHIC("GRA X FIX/FR", 1);
-  DACHRC("GRA X MIN", 2);
-  DACHRC("GRA X MAX", 6);
+  set(xAxisSettings.isFixed, true);
+  set(xAxisSettings.low, 2);
+  set(xAxisSettings.high, 6);
   EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), Status::Ok);
   EXPECT_TRUE(screen.find("2.0") && screen.find("6.0") && !screen.find("7.0"));
 
-  DACHRC("GRA X MAX", 2);  // equal limits
+  set(xAxisSettings.high, 2);  // equal limits
   EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), Status::Ok);
-  DACHRC("GRA X MIN", 0);
-  DACHIC("GRA X LOGLIN", 2);
+  set(xAxisSettings.low, 0);
+  set(xAxisSettings.scale, AxisSettings::Scale::Logarithmic);
   EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), Status::Failed);
   EXPECT_NE(messages.text().find("The fixed limits on the X axis are not both positive."),
             std::string::npos);
@@ -200,7 +201,7 @@ TEST_F(Graphs, PiesHaveTheirLabels) {
   EXPECT_EQ(draw(pies(1, {0, 0, 0, 0})), Status::Ok);
   EXPECT_NE(messages.text().find("The pie segment sizes have no sum."), std::string::npos);
   // Without colours no segment is filled: they would run into each other.
-  DACHIC("DISP COLOUR", 0);
+  set(displaySettings.colour, false);
   EXPECT_EQ(draw(pies(1, {45.2, 30.8, 20, 4})), Status::Ok);
   EXPECT_TRUE(std::ranges::none_of(screen.picture.shapes,
                                    [](auto& s) { return s.kind == Picture::Kind::Area; }));

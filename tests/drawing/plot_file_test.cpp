@@ -2,16 +2,15 @@
 #include <signal.h>
 #include <sys/resource.h>
 
+#include "database/standard_settings.h"
 #include "drawing_fixture.h"
 
 namespace korvelt {
 namespace {
 
-constexpr int toPlotDevice = 2;
-
 class PlotFiles : public DrawingTest {
  protected:
-  PlotFiles() { DACHIC("DISP DESTINA", toPlotDevice); }
+  PlotFiles() { set(displaySettings.destination, DisplaySettings::To::File); }
 
   Status plot(int points = 2) {
     return draw([&] {
@@ -30,10 +29,10 @@ TEST_F(PlotFiles, CollectPagesUntilTheirNameChanges) {
   EXPECT_EQ(plot(), Status::Ok);
   EXPECT_EQ(plot(), Status::Ok);
   EXPECT_FALSE(wasTold("keeps the page size"));
-  DACHIC("PLOT PAGE-SI", 3);
+  set(plotterSettings.pageSize, 3);
   EXPECT_EQ(plot(), Status::Ok);
   EXPECT_TRUE(wasTold("keeps the page size"));
-  DACHTC("FIL PLO NAME", "other plot");
+  set(fileSettings.plotName, "other plot");
   EXPECT_EQ(plot(), Status::Ok);
   EXPECT_TRUE(readFile("hull.PS").ends_with("%%Pages: 3\n"));
   EXPECT_EQ(PVEXIT(), Status::Ok);
@@ -55,16 +54,16 @@ TEST_F(PlotFiles, AreMadeOnlyWhereNothingStands) {
 }
 
 TEST_F(PlotFiles, AMissingFolderDoesNotStopTheScreen) {
-  DACHTC("FIL PLO PRFX", "missing/");
+  set(fileSettings.plotPrefix, "missing/");
   EXPECT_EQ(plot(), Status::Failed);
   EXPECT_TRUE(wasTold("Cannot open plot file"));
-  DACHIC("DISP DESTINA", 1);
+  set(displaySettings.destination, DisplaySettings::To::Screen);
   EXPECT_EQ(plot(), Status::Ok);
   EXPECT_TRUE(screen.find("Curve"));
 }
 
 TEST_F(PlotFiles, APrinterGetsEachPictureWhenItIsComplete) {
-  DACHIC("PLOT DEVICE", printerDevice);
+  set(plotterSettings.device, printerDevice);
   EXPECT_EQ(plot(), Status::Failed);
   EXPECT_TRUE(wasTold("can't be printed"));
 
@@ -85,9 +84,9 @@ TEST_F(PlotFiles, APrinterGetsEachPictureWhenItIsComplete) {
 
 TEST_F(PlotFiles, AModelMayHoldAnyLineTypeOfTheGrid) {
   constexpr int penPlotter = 80;
-  DACHIC("PLOT DEVICE", penPlotter);
+  set(plotterSettings.device, penPlotter);
   for (const int grid : {-3, 0, 1, 99}) {
-    DACHIC("DRAW GRID", grid);
+    set(drawingSettings.grid, grid);
     EXPECT_EQ(plot(), Status::Ok);
   }
 }

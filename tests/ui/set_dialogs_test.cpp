@@ -9,6 +9,7 @@
 #include "base/listing/print_table.h"
 #include "base/numbers.h"
 #include "database/settings.h"
+#include "database/standard_settings.h"
 #include "line_session.h"
 #include "support/places.h"
 #include "support/standard_settings.h"
@@ -124,21 +125,21 @@ TEST_F(SetMenu, CommandsChangeSettings) {
 }
 
 TEST_F(SetMenu, DialogsShowWhatIsSet) {
-  DACHIC("PLOT PAGE-SI", 0);
-  DACHIC("DISP DEVICE", 99);
+  set(plotterSettings.pageSize, 0);
+  set(displaySettings.device, 99);
   EXPECT_EQ(type("SET PLOT : : :"), "Format? /UNKNOWN/ ") << "no device, and yet no dead end";
   EXPECT_EQ(type(""), "Page Size? /A4/ ");
   EXPECT_EQ(type(""), "# ");
   EXPECT_EQ(type("SET DISPLAY ;"), "# ") << said();
-  EXPECT_EQ(DAGEIC("DISP DEVICE"), 99);
+  EXPECT_EQ(get(displaySettings.device), 99);
 
-  DACHIC("VLD SET PLOT", 0);
+  set(setMenuMarks.plot, 0);
   EXPECT_THROW(type("SET PLOT"), ProcessEnded) << "the entry does not apply";
 }
 
 TEST_F(SetMenu, TextsThatAModelCannotStoreAreRefused) {
   EXPECT_EQ(type("SET PLOT : /M\xc3\xbcller/ ;"), "# ");
-  EXPECT_EQ(DAGETC("FIL PLO PRFX"), "/M\xc3\xbcller/") << "a path is used in this run";
+  EXPECT_EQ(get(fileSettings.plotPrefix), "/M\xc3\xbcller/") << "a path is used in this run";
   EXPECT_THROW(type("SET COMPANY-NAME M\xc3\xbcller"), ProcessEnded);
   EXPECT_NE(said().find("holds \xc3\xbc, a character that a model cannot store"),
             std::string::npos);
@@ -174,7 +175,7 @@ TEST_F(SetMenu, PrintGoesWhereItIsSent) {
   EXPECT_EQ(type("SET PRINT SCREEN ;"), "# ");
   print("Third");
   EXPECT_EQ(type("SET PRINT CSV-FILE ;"), "# ") << said();
-  EXPECT_EQ(DAGEIC("FIL PRT STAT"), 3);
+  EXPECT_EQ(get(fileSettings.printDevice), 3);
   print("Fourth");
   EXPECT_EQ(PTCFIL(), PrintStatus::Ok);
   const std::string listing = readFile("run.LIS"), separated = readFile("run.csv");

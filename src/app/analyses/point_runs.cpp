@@ -5,23 +5,12 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "base/warnings_once.h"
-#include "database/settings.h"
+#include "engine/objects/points.h"
 #include "engine/results/queries.h"
 #include "engine/results/result_parts.h"
 #include "enginedesk/reports/settings_report.h"
 
 namespace korvelt {
-namespace {
-
-// Has deterministic analyses of a variable take the others at their means. Failed: no room.
-Status analyseAtMeans(const std::string& variable) {
-  const std::string key = "DETV" + variable;
-  if (DAINTC(key, "Mean Value") != Status::Ok) return Status::Failed;
-  DACHTC(key, "Mean Value");
-  return Status::Ok;
-}
-
-}  // namespace
 
 AnalysisOptions optionsOf(RunMode mode, const ChosenAnalysis& chosen) {
   const bool isProbabilistic = mode == RunMode::Probabilistic;
@@ -90,7 +79,9 @@ Status runAndSave(const AnalysisRequest& request, const std::string& description
 
 Status runLife(RunMode mode, const std::string& variable, const std::string& description) {
   const bool isDeterministic = mode == RunMode::Deterministic;
-  if (isDeterministic && analyseAtMeans(variable) != Status::Ok) return Status::Failed;
+  // The others are taken at their means.
+  if (isDeterministic && setPIDTVT(variable, {.kind = "Mean Value", .entries = {}}) != Status::Ok)
+    return Status::Failed;
   const RunType run = isDeterministic ? RunType::Deterministic : RunType::Distribution;
   const Status status = runAndSave(
       {.options = DROPTS(run), .object = {ModelObject::Variable, variable}}, description);

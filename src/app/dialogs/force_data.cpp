@@ -10,9 +10,9 @@
 #include "base/numbers.h"
 #include "base/refusal.h"
 #include "base/text.h"
-#include "database/settings.h"
 #include "envfatigue/data/environment.h"
 #include "ui/session.h"
+#include "ui/settings/setting_items.h"
 
 namespace korvelt {
 namespace {
@@ -279,39 +279,21 @@ Answer FSIDTX(std::string_view action) {
 
 // ---- "Transfer Function Presentation"
 
-// Settings that hold the number of a choice.
-struct PresentationItem {
-  std::string_view ident, label;
-  const SettingHandle& setting;
-  std::array<std::string_view, 3> choices;
-};
-constexpr PresentationItem presentation[] = {{"AbsAxi",
-                                              "Abscissa Axis",
-                                              seaSettings.abscissa,
-                                              {"Angular Frequency", "Period", "Wave Length"}},
-                                             {"OrdVal",
-                                              "Ordinate Values",
-                                              seaSettings.ordinates,
-                                              {"Amplitude", "Phase Amplitude", "Real Imaginary"}}};
+using Abscissa = SeaSettings::Abscissa;
+using Ordinates = SeaSettings::Ordinates;
+constexpr SettingChoice abscissas[] = {{"Angular Frequency", Abscissa::Frequency},
+                                       {"Period", Abscissa::Period},
+                                       {"Wave Length", Abscissa::WaveLength}};
+constexpr SettingChoice ordinates[] = {{"Amplitude", Ordinates::Amplitude},
+                                       {"Phase Amplitude", Ordinates::PhaseAndAmplitude},
+                                       {"Real Imaginary", Ordinates::RealAndImaginary}};
+const SettingItem presentation[] = {{"AbsAxi", seaSettings.abscissa, abscissas},
+                                    {"OrdVal", seaSettings.ordinates, ordinates}};
 
 Answer FSIPTX(std::string_view action) {
   return dialogCallback("FSIPTX", action, [](DialogCall& call) {
     if (!call.has("Def+Pre+TRF")) return call.unknownAction();
-    for (const auto& [ident, label, setting, choices] : presentation) {
-      if (call.has("+Upd")) {
-        const int number = std::clamp(DAGEIC(setting.key()), 1, static_cast<int>(choices.size()));
-        XSPTXT(ident, choices[static_cast<std::size_t>(number) - 1]);
-        continue;
-      }
-      std::string choice;
-      if (!call.get(ident, label, choice)) return Status::Failed;
-      const auto place = std::ranges::find(choices, choice);
-      if (place == choices.end())
-        return failed("FSIPTX", "PROGRAMMING ERROR: Cannot match", choice,
-                      "with values programmed into FSIPTX");
-      DACHIC(setting.key(), static_cast<int>(place - choices.begin()) + 1);
-    }
-    return Status::Ok;
+    return call.has("+Upd") ? showSettings(presentation) : storeSettings(presentation);
   });
 }
 

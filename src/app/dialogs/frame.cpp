@@ -8,7 +8,6 @@
 #include "base/numbers.h"
 #include "base/refusal.h"
 #include "database/records.h"
-#include "database/settings.h"
 #include "database/standard_settings.h"
 #include "envfatigue/dialogs/results.h"
 #include "frame/display/frame_display.h"
@@ -128,7 +127,7 @@ Answer IMDDFX(std::string_view action) {
     if (factors.size() != 2) factors.assign(2, 1 / std::numbers::sqrt2);
     for (int k = 0; k < 2; ++k)
       if (float given = 0; XSGREA(idents[k], given)) factors[k] = GRR2DP(given);
-    if (DAPURA(bendingFactors.key, factors) == Status::Ok) return Status::Ok;
+    if (set(bendingFactors, factors) == Status::Ok) return Status::Ok;
     return failed("IMDDFX", "Cannot change the fatigue constants");
   });
 }

@@ -62,10 +62,6 @@ constexpr TableDescription description{.table = table,
 constexpr ListSetting<double> deterministic{"STR DET FIT PROB"}, probabilistic{"STR PRO FIT PROB"},
     factors{"STR PRO FIT FACT"};
 
-bool install(const ListSetting<double>& list, const std::vector<double>& values) {
-  return DAEXST(SettingTable::DA, list.key) || set(list, values) == Status::Ok;
-}
-
 }  // namespace
 
 const AppTable stressRanges(description);
@@ -116,10 +112,10 @@ Status setWeibullFitPoints(std::string_view method, const WeibullFitPoints& poin
 }
 
 Status STRINI() {
-  const bool installed = install(probabilistic, {0.921, 0.975, 0.994}) &&
-                         install(factors, {1.0, 1.2, 1.0, 1.2, 1.0, 1.2}) &&
+  const bool installed = install(probabilistic, {0.921, 0.975, 0.994}) == Status::Ok &&
+                         install(factors, {1.0, 1.2, 1.0, 1.2, 1.0, 1.2}) == Status::Ok &&
                          install(deterministic, {0.5, 0.825, 0.9, 0.937, 0.96, 0.975, 0.985, 0.991,
-                                                 0.996, 0.999, 0.9999});
+                                                 0.996, 0.999, 0.9999}) == Status::Ok;
   return installed ? stressRanges.install() : Status::Failed;
 }
 

@@ -117,7 +117,7 @@ bool PIEXOB(Existing what) {
       return count(variables, 1,
                    [](int each) { return get(each, variableRecord.start) != noRecord; }) == 1;
     case Existing::DefaultResult:
-      return PDFIRE(ModelObject::Result, PIGEDT(analysisSettings.result.key())) != noRecord;
+      return PDFIRE(ModelObject::Result, PIGEDT(analysisSettings.result)) != noRecord;
     case Existing::IntermediateResults:
       return DSNREC(historyRecord) > 0;
   }
@@ -164,11 +164,11 @@ bool PIISUV(int record) {
 
 int PIGEDM(int variable) { return get(variable, variableRecord.dimension); }
 
-std::string PIGEDT(std::string_view setting) {
-  const std::string present = DAGETC(setting);
-  DARSTC(setting);
-  std::string standard = DAGETC(setting);
-  DACHTC(setting, present);
+std::string PIGEDT(const Setting<std::string>& setting) {
+  const std::string present = get(setting);
+  DARSTC(setting.key());
+  std::string standard = get(setting);
+  set(setting, present);
   return standard;
 }
 

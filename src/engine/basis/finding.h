@@ -9,6 +9,7 @@
 #include <string>
 #include <string_view>
 
+#include "database/setting_groups.h"
 #include "engine/basis/schema.h"
 
 namespace korvelt {
@@ -76,6 +77,6 @@ bool PIISUV(int record);
 int PIGEDM(int variable);
 
 // The default of a text setting, whatever its value is at present.
-std::string PIGEDT(std::string_view setting);
+std::string PIGEDT(const Setting<std::string>& setting);
 
 }  // namespace korvelt

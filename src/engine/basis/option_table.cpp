@@ -4,7 +4,7 @@
 #include <cstring>
 #include <type_traits>
 
-#include "base/text.h"
+#include "engine/basis/option_settings.h"
 
 namespace korvelt {
 namespace {
@@ -24,190 +24,170 @@ class TableWriter {
   std::vector<OptionRow> rows;
   AnalysisOptions o{};  // rows are described by the members of this one
 
-  template <class T>
-  void row(T& member, std::string_view name, std::string_view setting, double standard,
-           More more = {}) {
-    using Holds = OptionRow::Holds;
-    static_assert(std::is_same_v<T, double> || std::is_same_v<T, bool> || sizeof(T) == sizeof(int));
-    OptionRow added;
-    added.name = name;
-    added.setting = setting;
-    added.standard = standard;
+  template <class T, class Chosen>
+  void row(T& member, std::string_view name, const Setting<Chosen>& setting, More more = {}) {
+    static_assert(std::is_same_v<T, double> == std::is_same_v<Chosen, double>);
+    OptionRow& added = add(member, name);
+    added.setting = &setting;
+    if constexpr (std::is_same_v<T, double>)
+      added.standard = std::get<double>(setting.initial());
+    else
+      added.standard = std::get<int>(setting.initial());
     added.coding = std::move(more.coding);
     added.alsoOnContinue = more.alsoOnContinue;
     added.off = more.off;
     added.on = more.on;
-    added.holds = std::is_same_v<T, double> ? Holds::RealNumber
-                  : std::is_same_v<T, bool> ? Holds::Flag
-                                            : Holds::Number;
-    added.place = reinterpret_cast<const char*>(&member) - reinterpret_cast<const char*>(&o);
-    rows.push_back(std::move(added));
   }
   // An option that no setting can change.
   template <class T>
   void constant(T& member, std::string_view name, double value) {
-    row(member, name, "", value);
+    add(member, name).standard = value;
+  }
+
+ private:
+  template <class T>
+  OptionRow& add(T& member, std::string_view name) {
+    using Holds = OptionRow::Holds;
+    static_assert(std::is_same_v<T, double> || std::is_same_v<T, bool> || sizeof(T) == sizeof(int));
+    OptionRow& added = rows.emplace_back();
+    added.name = name;
+    added.holds = std::is_same_v<T, double> ? Holds::RealNumber
+                  : std::is_same_v<T, bool> ? Holds::Flag
+                                            : Holds::Number;
+    added.place = reinterpret_cast<const char*>(&member) - reinterpret_cast<const char*>(&o);
+    return added;
   }
 };
 
-constexpr std::size_t kinds = 4;  // of searches, in the order of SearchKind
-
-// The same default for all, or one for each.
-struct Defaults {
-  std::array<double, kinds> values;
-  Defaults(double all) { values.fill(all); }
-  Defaults(double plain, double global, double system, double generated)
-      : values{plain, global, system, generated} {}
-};
-
-using Names = std::array<std::string_view, kinds>;
-constexpr Names inKeys{"O", "GLB", "SYS", "GDS"};
-
 const OptionCoding printLevels{{1, 0}, {2, 3}, {3, 4}, {4, 6}};
 
-// Options that every kind of search has: their names in results, the key of the setting, the
-// defaults.
-void searchRows(TableWriter& table, SearchOptions& o, std::size_t kind) {
-  const auto with = [&](auto& member, const Names& names, const Names& keys, Defaults standard,
-                        More more = {}) {
-    table.row(member, names[kind], keys[kind], standard.values[kind], std::move(more));
-  };
-  const auto row = [&](auto& member, const Names& names, std::string_view key, Defaults standard) {
-    if (names[kind].empty()) return;
-    const std::string setting = "FOSO " + std::string(inKeys[kind]) + std::string(key);
-    table.row(member, names[kind], setting, standard.values[kind]);
+// Options that every kind of search has, with their names in results in the order of SearchKind.
+void searchRows(TableWriter& table, SearchOptions& o, const SearchSettings& chosen) {
+  using Names = std::array<std::string_view, 4>;
+  const auto kind = static_cast<std::size_t>(chosen.kind);
+  const auto row = [&](auto& member, const Names& names, const auto& setting, More more = {}) {
+    if (!names[kind].empty()) table.row(member, names[kind], setting, std::move(more));
   };
 
-  with(o.method, {"OPTMTD", "GBOPMT", "SYOPMT", "GDOPMT"},
-       {"FOSO OPT MET", "FOSO GLBOPT MT", "FOSO SYSOPT MT", "FOSO GDSOPT MT"}, {2, 1, 1, 2});
-  with(o.bound, {"USPBND", "GBUBND", "SYUBND", "GDUBND"},
-       {"FOSO OPT BND", "FOSO GLBOPT BND", "FOSO SYSOPT BND", "FOSO GDSOPT BND"}, {25, 50, 50, 50});
-  with(o.gradient, {"IGRAD", "GBGRAD", "SYGRAD", "GDGRAD"},
-       {"GRADIENT CAL", "GLBGRADIENT CAL", "SYSGRADIENT CAL", "GDSGRADIENT CAL"}, 1,
-       {.coding = kind == 0 ? OptionCoding{{2, 2}, {0, 2}, {4, 2}} : OptionCoding{}});
-  with(o.printLevel, {"DEBUGP", "GBDBGP", "SYDBGP", "GDDBGP"},
-       {"CAL INTM RES", "CAL GLBINTM RS", "CAL SYSINTM RS", "CAL GDSINTM RS"}, 1,
-       {.coding = printLevels, .alsoOnContinue = true});
+  row(o.method, {"OPTMTD", "GBOPMT", "SYOPMT", "GDOPMT"}, chosen.method);
+  row(o.bound, {"USPBND", "GBUBND", "SYUBND", "GDUBND"}, chosen.bound);
+  row(o.gradient, {"IGRAD", "GBGRAD", "SYGRAD", "GDGRAD"}, chosen.gradient,
+      {.coding = chosen.kind == SearchKind::Plain ? OptionCoding{{2, 2}, {0, 2}, {4, 2}}
+                                                  : OptionCoding{}});
+  row(o.printLevel, {"DEBUGP", "GBDBGP", "SYDBGP", "GDDBGP"}, chosen.printLevel,
+      {.coding = printLevels, .alsoOnContinue = true});
 
-  row(o.sqp.maxIterations, {"SQPMIT", "GBSQMI", "SYSQMI", "GDSQMI"}, "SQP MI", 40);
-  row(o.sqp.maxTrials, {"SQPMFU", "GBSQMF", "SYSQMF", "GDSQMF"}, "SQP MS", 10);
-  row(o.sqp.accuracy, {"SQPEPS", "GBSQEP", "SYSQEP", "GDSQEP"}, "SQP CC",
-      {0.0025, 0.00172633, 1.72633e-05, 1.72633e-07});
+  row(o.sqp.maxIterations, {"SQPMIT", "GBSQMI", "SYSQMI", "GDSQMI"}, chosen.sqpIterations);
+  row(o.sqp.maxTrials, {"SQPMFU", "GBSQMF", "SYSQMF", "GDSQMF"}, chosen.sqpTrials);
+  row(o.sqp.accuracy, {"SQPEPS", "GBSQEP", "SYSQEP", "GDSQEP"}, chosen.sqpAccuracy);
 
-  row(o.sqpal.update, {"NLPMET", "GBNLMT", "SYNLMT", "GDNLMT"}, "NLP MT", 1);
-  row(o.sqpal.maxIterations, {"NLPMIT", "GBNLMI", "SYNLMI", "GDNLMI"}, "NLP MI", 40);
-  row(o.sqpal.maxTrials, {"NLPMFU", "GBNLMF", "SYNLMF", "GDNLMF"}, "NLP MF", 10);
-  row(o.sqpal.accuracy, {"NLPEPS", "GBNLEP", "SYNLEP", "GDNLEP"}, "NLP CC",
-      {0.0025, 0.001726335, 1.726335e-05, 1.726335e-07});
-  row(o.sqpal.violationTest, {"NLPCVI", "GBNLCV", "SYNLCV", "GDNLCV"}, "NLP CV", 1);
-  row(o.sqpal.violation, {"NLPCVL", "GBNLCL", "SYNLCL", "GDNLCL"}, "NLP CT", 0.0001);
-  row(o.sqpal.bestPoint, {"NLPBPT", "GBNLBP", "SYNLBP", "GDNLBP"}, "NLP BP", 2);
-  row(o.sqpal.stepLimit, {"NLPMSO", "GBNLSO", "SYNLSO", "GDNLSO"}, "NLP SO", {2, 1, 1, 1});
-  row(o.sqpal.maxStep, {"NLPMSP", "GBNLMS", "SYNLMS", "GDNLMS"}, "NLP MS", 5);
+  row(o.sqpal.update, {"NLPMET", "GBNLMT", "SYNLMT", "GDNLMT"}, chosen.sqpalUpdate);
+  row(o.sqpal.maxIterations, {"NLPMIT", "GBNLMI", "SYNLMI", "GDNLMI"}, chosen.sqpalIterations);
+  row(o.sqpal.maxTrials, {"NLPMFU", "GBNLMF", "SYNLMF", "GDNLMF"}, chosen.sqpalTrials);
+  row(o.sqpal.accuracy, {"NLPEPS", "GBNLEP", "SYNLEP", "GDNLEP"}, chosen.sqpalAccuracy);
+  row(o.sqpal.violationTest, {"NLPCVI", "GBNLCV", "SYNLCV", "GDNLCV"}, chosen.sqpalViolationTest);
+  row(o.sqpal.violation, {"NLPCVL", "GBNLCL", "SYNLCL", "GDNLCL"}, chosen.sqpalViolation);
+  row(o.sqpal.bestPoint, {"NLPBPT", "GBNLBP", "SYNLBP", "GDNLBP"}, chosen.sqpalBestPoint);
+  row(o.sqpal.stepLimit, {"NLPMSO", "GBNLSO", "SYNLSO", "GDNLSO"}, chosen.sqpalStepLimit);
+  row(o.sqpal.maxStep, {"NLPMSP", "GBNLMS", "SYNLMS", "GDNLMS"}, chosen.sqpalMaxStep);
 
-  row(o.rfcir.method, {"RFCMET", "GBRFMT", "SYRFMT", "GDRFMT"}, "RFC MT", 2);
-  row(o.rfcir.maxIterations, {"RFCMIT", "GBRFMI", "SYRFMI", "GDRFMI"}, "RFC MI", 40);
-  row(o.rfcir.accuracy, {"RFCEPS", "GBRFEP", "SYRFEP", "GDRFEP"}, "RFC CC",
-      {0.001, 0.00172633, 1.72633e-05, 1.72633e-07});
-  row(o.rfcir.reduction, {"RFCRTE", "GBRFCT", "SYRFCT", "GDRFCT"}, "RFC CT", 4);
+  row(o.rfcir.method, {"RFCMET", "GBRFMT", "SYRFMT", "GDRFMT"}, chosen.rfcirMethod);
+  row(o.rfcir.maxIterations, {"RFCMIT", "GBRFMI", "SYRFMI", "GDRFMI"}, chosen.rfcirIterations);
+  row(o.rfcir.accuracy, {"RFCEPS", "GBRFEP", "SYRFEP", "GDRFEP"}, chosen.rfcirAccuracy);
+  row(o.rfcir.reduction, {"RFCRTE", "GBRFCT", "SYRFCT", "GDRFCT"}, chosen.rfcirReduction);
 
-  row(o.surface.terms, {"RSMMET", "GBRSMT", "SYRSMT"}, "RSM MT", {2, 2, 1, 0});
-  row(o.surface.contribution, {"RSMPTI", "GBRSPI", "SYRSPI"}, "RSM PI", 2);
-  row(o.surface.maxIterations, {"RSMMIT", "GBRSMI", "SYRSMI"}, "RSM MI", 40);
-  row(o.surface.accuracy, {"RSMEPS", "GBRSEP", "SYRSEP"}, "RSM CC", 0.01);
-  row(o.surface.range, {"RSMRCO", "GBRSRC", "SYRSRC"}, "RSM RC", 0.5);
-  row(o.surface.increments, {"RSMOTW", "GBRSOT", "SYRSOT"}, "RSM OT", 2);
-  row(o.surface.firstIncrement, {"RSMIDX", "GBRSIX", "SYRSIX"}, "RSM IX", 1);
-  row(o.surface.reduction, {"RSMRFC", "GBRSRF", "SYRSRF"}, "RSM RF", 3);
-  row(o.surface.smallestIncrement, {"RSMMDX", "GBRSMX", "SYRSMX"}, "RSM MX", 0.1);
-  row(o.surface.zeroLimit, {"RSMZLI", "GBRSZL", "SYRSZL"}, "RSM ZL", {0.01, 0.01, 0.1, 0});
+  row(o.surface.terms, {"RSMMET", "GBRSMT", "SYRSMT"}, chosen.surfaceTerms);
+  row(o.surface.contribution, {"RSMPTI", "GBRSPI", "SYRSPI"}, chosen.surfaceContribution);
+  row(o.surface.maxIterations, {"RSMMIT", "GBRSMI", "SYRSMI"}, chosen.surfaceIterations);
+  row(o.surface.accuracy, {"RSMEPS", "GBRSEP", "SYRSEP"}, chosen.surfaceAccuracy);
+  row(o.surface.range, {"RSMRCO", "GBRSRC", "SYRSRC"}, chosen.surfaceRange);
+  row(o.surface.increments, {"RSMOTW", "GBRSOT", "SYRSOT"}, chosen.surfaceIncrements);
+  row(o.surface.firstIncrement, {"RSMIDX", "GBRSIX", "SYRSIX"}, chosen.surfaceFirstIncrement);
+  row(o.surface.reduction, {"RSMRFC", "GBRSRF", "SYRSRF"}, chosen.surfaceReduction);
+  row(o.surface.smallestIncrement, {"RSMMDX", "GBRSMX", "SYRSMX"}, chosen.surfaceSmallestIncrement);
+  row(o.surface.zeroLimit, {"RSMZLI", "GBRSZL", "SYRSZL"}, chosen.surfaceZeroLimit);
 
-  const double root = 3.1622776601683795e-05;  // of 1e-9
-  with(o.differences.normal, {"UINC1", "GBUIC1", "SYUIC1", "GDUIC1"},
-       {"CAL DIFF US1", "CAL DIFF GLBUS1", "CAL DIFF SYSUS1", "CAL DIFF GDSUS1"},
-       {0.001, 0.001, root, 1e-06});
-  with(o.differences.hessian, {"UINC2", "GBUIC2", "SYUIC2", "GDUIC2"},
-       {"CAL DIFF US2", "CAL DIFF GLBUS2", "CAL DIFF SYSUS2", "CAL DIFF GDSUS2"},
-       {0.1, 0.1, 0.01, 0.001});
-  with(o.differences.absolute, {"PINCAB", "GBPCAB", "SYPCAB", "GDPCAB"},
-       {"CAL DIFF PIA", "CAL DIFF GLBPIA", "CAL DIFF SYSPIA", "CAL DIFF GDSPIA"},
-       {0.001, 0.001, root, 1e-06});
-  with(o.differences.relative, {"PINCRL", "GBPCRL", "SYPCRL", "GDPCRL"},
-       {"CAL DIFF PIR", "CAL DIFF GLBPIR", "CAL DIFF SYSPIR", "CAL DIFF GDSPIR"},
-       {0.001, 0.001, root, 1e-06});
-  with(o.differences.relativeLimit, {"PINCLM", "GBPCLM", "SYPCLM", "GDPCLM"},
-       {"CAL DIFF PIL", "CAL DIFF GLBPIL", "CAL DIFF SYSPIL", "CAL DIFF GDSPIL"}, 1e-10);
+  row(o.differences.normal, {"UINC1", "GBUIC1", "SYUIC1", "GDUIC1"}, chosen.normalStep);
+  row(o.differences.hessian, {"UINC2", "GBUIC2", "SYUIC2", "GDUIC2"}, chosen.hessianStep);
+  row(o.differences.absolute, {"PINCAB", "GBPCAB", "SYPCAB", "GDPCAB"}, chosen.absoluteStep);
+  row(o.differences.relative, {"PINCRL", "GBPCRL", "SYPCRL", "GDPCRL"}, chosen.relativeStep);
+  row(o.differences.relativeLimit, {"PINCLM", "GBPCLM", "SYPCLM", "GDPCLM"}, chosen.relativeLimit);
+}
+
+// When a simulation ends: the names are those of its samples, its time and its accuracy.
+void stopRows(TableWriter& table, StopRule& rule, const std::array<std::string_view, 3>& names,
+              const StopSettings& chosen) {
+  const More continued{.alsoOnContinue = true};
+  table.row(rule.maxSamples, names[0], chosen.maxSamples, continued);
+  table.row(rule.maxSeconds, names[1], chosen.maxSeconds, continued);
+  table.row(rule.variation, names[2], chosen.variation, continued);
 }
 
 std::vector<OptionRow> makeTable() {
   TableWriter t;
   AnalysisOptions& o = t.o;
+  const OptionSettings& chosen = optionSettings;
   const More continued{.alsoOnContinue = true};
 
-  // The run decides about these three.
+  // The run decides about these.
   t.constant(o.type, "ANATYP", 1);
   t.constant(o.method, "CALMTD", 1);
   t.constant(o.sorm, "SORMMT", 0);
   t.constant(o.stored, "STORES", 1);
 
-  for (std::size_t kind = 0; kind < kinds; ++kind)
-    searchRows(t, o.search(static_cast<SearchKind>(kind)), kind);
+  for (const SearchSettings* each : {&searchSettings.plain, &searchSettings.global,
+                                     &searchSettings.system, &searchSettings.generated})
+    searchRows(t, o.search(each->kind), *each);
 
-  t.row(o.linearisesInactive, "FSINAC", "FOSO CONSTR", 1,
+  t.row(o.linearisesInactive, "FSINAC", chosen.linearisesInactive,
         {.coding = {{0, 1}, {1, 2}}, .off = 1, .on = 2});
-  t.row(o.unionBounds, "FSSERI", "FOSO BOUNDS", 0, {.coding = {{0, 2}}, .off = 2, .on = 1});
-  t.row(o.crudeMultinormal, "MULPRB", "FOSO MULTI N", 0, {.coding = {{0, 2}}, .off = 2, .on = 1});
-  t.row(o.start, "FSSTRT", "FOSO STAR PT", 2, {.coding = {{1, 0}, {2, 1}}});
+  t.row(o.unionBounds, "FSSERI", chosen.unionBounds, {.coding = {{0, 2}}, .off = 2, .on = 1});
+  t.row(o.crudeMultinormal, "MULPRB", chosen.crudeMultinormal,
+        {.coding = {{0, 2}}, .off = 2, .on = 1});
+  t.row(o.start, "FSSTRT", chosen.start, {.coding = {{1, 0}, {2, 1}}});
 
-  t.row(o.importanceFactors, "IMPFAC", "CAL IMP FACT", 1,
+  t.row(o.importanceFactors, "IMPFAC", chosen.importanceFactors,
         {.coding = {{1, 3}, {0, 1}}, .off = 1, .on = 3});
   t.constant(o.importanceCut, "IMPCUT", 100);
-  t.row(o.sensitivities, "FSSESM", "FOSO SENS", 1, {.coding = {{1, 3}}});
-  t.row(o.oneWaySensitivities, "XFS2DI", "FOSO SENS FO", 1, {.coding = {{1, 1}, {2, 0}}});
+  t.row(o.sensitivities, "FSSESM", chosen.sensitivities, {.coding = {{1, 3}}});
+  t.row(o.oneWaySensitivities, "XFS2DI", chosen.sensitivityDifferences,
+        {.coding = {{1, 1}, {2, 0}}});
   t.constant(o.relativeBound, "BOUREL", 0.0001);
   t.constant(o.absoluteBound, "BOUABS", 0);
 
-  t.row(o.timePoints, "TMDNIP", "TIME QUADR", 6);
-  t.row(o.limitedTime, "TINTLM", "TIME INT LIM", 2, {.coding = {{2, 0}}});
-  t.row(o.timeFrom, "TMILOW", "TIME LOW END", 0);
-  t.row(o.timeTo, "TMIUPP", "TIME UPP END", 0);
-  t.row(o.poissonFactor, "POISNT", "POISSON NT", 1);
-  t.row(o.poissonExponent, "POIMIE", "POISSON MIEX", 1);
+  t.row(o.timePoints, "TMDNIP", chosen.timePoints);
+  t.row(o.limitedTime, "TINTLM", chosen.limitedTime, {.coding = {{2, 0}}});
+  t.row(o.timeFrom, "TMILOW", chosen.timeFrom);
+  t.row(o.timeTo, "TMIUPP", chosen.timeTo);
+  t.row(o.poissonFactor, "POISNT", chosen.poissonFactor);
+  t.row(o.poissonExponent, "POIMIE", chosen.poissonExponent);
 
-  t.row(o.seedOption, "SEEDOP", "CAL SEEDS OP", 1);
-  t.row(o.seeds[0], "SEED1", "CAL SEED 1", defaultSeeds[0]);
-  t.row(o.seeds[1], "SEED2", "CAL SEED 2", defaultSeeds[1]);
-  t.row(o.seeds[2], "SEED3", "CAL SEED 3", defaultSeeds[2]);
+  t.row(o.seedOption, "SEEDOP", chosen.seedOption);
+  t.row(o.seeds[0], "SEED1", chosen.seeds[0]);
+  t.row(o.seeds[1], "SEED2", chosen.seeds[1]);
+  t.row(o.seeds[2], "SEED3", chosen.seeds[2]);
 
-  t.row(o.monteCarlo.maxSamples, "MCNSPR", "PROB SIM MCA", 1000, continued);
-  t.row(o.monteCarlo.maxSeconds, "MCTIME", "PROB SIM MCT", 60, continued);
-  t.row(o.monteCarlo.variation, "MCSCOV", "PROB SIM MCC", 0, continued);
-  t.row(o.adjustedMonteCarlo, "MCMETH", "CAL MET MC", 1, {.off = 1, .on = 2});
-  t.row(o.designPoint.maxSamples, "DPNSIM", "PROB SIM DPSN", 1000, continued);
-  t.row(o.designPoint.maxSeconds, "DPTIME", "PROB SIM DPST", 60, continued);
-  t.row(o.designPoint.variation, "DPCOV", "PROB SIM DPSC", 0, continued);
-  t.row(o.adjustedDesignPoint, "DPMETH", "CAL MET DP", 1,
+  stopRows(t, o.monteCarlo, {"MCNSPR", "MCTIME", "MCSCOV"}, chosen.monteCarlo);
+  t.row(o.adjustedMonteCarlo, "MCMETH", chosen.adjustedMonteCarlo, {.off = 1, .on = 2});
+  stopRows(t, o.designPoint, {"DPNSIM", "DPTIME", "DPCOV"}, chosen.designPoint);
+  t.row(o.adjustedDesignPoint, "DPMETH", chosen.adjustedDesignPoint,
         {.alsoOnContinue = true, .off = 1, .on = 2});
 
-  t.row(o.directional.maxSamples, "DSNSIM", "PROB SIM DIN", 50, continued);
-  t.row(o.directional.maxSeconds, "DSTIME", "PROB SIM DIT", 60, continued);
-  t.row(o.directional.variation, "DSCOV", "PROB SIM DIC", 0, continued);
+  stopRows(t, o.directional, {"DSNSIM", "DSTIME", "DSCOV"}, chosen.directional);
   auto& directional = o.directionalSearch;
-  t.row(directional.directions, "DSMETD", "PROB SIM DIM", 1,
+  t.row(directional.directions, "DSMETD", chosen.directions,
         {.coding = {{1, -1}, {2, 0}, {3, 1}, {4, 2}, {5, 3}}});
-  t.row(directional.search, "DSSTPM", "PROB SIM DIS", 2);
-  t.row(directional.step, "DSSTEP", "PROB SIM DSTP", 0.5);
-  t.row(directional.limitGivenAs, "DSLITY", "PROB SIM DLI", 2);
-  t.row(directional.limitArgument, "DSNLIV", "PROB SIM DNLV", 8);
-  t.row(directional.limitProbability, "DSPLIV", "PROB SIM DPLV", 1e-12);
+  t.row(directional.search, "DSSTPM", chosen.directionalSearch);
+  t.row(directional.step, "DSSTEP", chosen.directionalStep);
+  t.row(directional.limitGivenAs, "DSLITY", chosen.directionalLimitGivenAs);
+  t.row(directional.limitArgument, "DSNLIV", chosen.directionalLimitArgument);
+  t.row(directional.limitProbability, "DSPLIV", chosen.directionalLimitProbability);
   t.constant(directional.excluded, "DSEXCL", 1e-7);
 
-  t.row(o.axisOrthogonal.maxSamples, "AONSIM", "PROB SIM AON", 50, continued);
-  t.row(o.axisOrthogonal.maxSeconds, "AOSTIM", "PROB SIM AOT", 60, continued);
-  t.row(o.axisOrthogonal.variation, "AOCOV", "PROB SIM AOC", 0, continued);
+  stopRows(t, o.axisOrthogonal, {"AONSIM", "AOSTIM", "AOCOV"}, chosen.axisOrthogonal);
   auto& axis = o.axisOrthogonalSearch;
-  t.row(axis.density, "AOSDNS", "PROB SIM AOD", 1);
-  t.row(axis.search, "AOSMTD", "PROB SIM AOS", 2, {.coding = {{3, 4}}});
+  t.row(axis.density, "AOSDNS", chosen.axisOrthogonalDensity);
+  t.row(axis.search, "AOSMTD", chosen.axisOrthogonalSearch, {.coding = {{3, 4}}});
   t.constant(axis.bounds, "AONSBD", 100);
   t.constant(axis.maxCalls, "AOMAXF", 100);
   t.constant(axis.firstIncrement, "AOXINC", 0.5);
@@ -216,23 +196,23 @@ std::vector<OptionRow> makeTable() {
   t.constant(axis.toleranceF, "AOTOLF", 1e-10);
   t.constant(axis.factor, "AOFACT", 0.001);
 
-  t.row(o.monteCarloSamples, "MCNSIM", "DIST SIM MCA", 1000, continued);
-  t.row(o.latinHypercubeSamples, "LHNDIV", "DIST SIM LHS", 100, continued);
-  t.row(o.meanValue.points, "FDMNPT", "MV FORM NPT", 19, continued);
-  t.row(o.meanValue.gradients, "FDMMTD", "MV FORM GRAD", 1, continued);
-  t.row(o.meanValue.from, "FDMFRM", "MV FORM LOW", 0.01, continued);
-  t.row(o.meanValue.to, "FDMTO", "MV FORM UPP", 0.99, continued);
+  t.row(o.monteCarloSamples, "MCNSIM", chosen.monteCarloSamples, continued);
+  t.row(o.latinHypercubeSamples, "LHNDIV", chosen.latinHypercubeSamples, continued);
+  t.row(o.meanValue.points, "FDMNPT", chosen.meanValuePoints, continued);
+  t.row(o.meanValue.gradients, "FDMMTD", chosen.meanValueGradients, continued);
+  t.row(o.meanValue.from, "FDMFRM", chosen.meanValueFrom, continued);
+  t.row(o.meanValue.to, "FDMTO", chosen.meanValueTo, continued);
 
-  t.row(o.inverse.method, "GDXOMT", "GDS XFPOPT MT", 1);
-  t.row(o.inverse.maxIterations, "GDXUMI", "GDS XFPUNM MI", 40);
-  t.row(o.inverse.maxTrials, "GDXUMS", "GDS XFPUNM MS", 10);
-  t.row(o.inverse.accuracy, "GDXUEP", "GDS XFPUNM CC", 1.726335e-07);
+  t.row(o.inverse.method, "GDXOMT", chosen.inverseMethod);
+  t.row(o.inverse.maxIterations, "GDXUMI", chosen.inverseIterations);
+  t.row(o.inverse.maxTrials, "GDXUMS", chosen.inverseTrials);
+  t.row(o.inverse.accuracy, "GDXUEP", chosen.inverseAccuracy);
 
   // Results keep -1 for yes in two of them.
-  t.row(o.onScreen, "DBGSCR", "SHO INTM RES", 0, continued);
-  t.row(o.printsPoints, "DBGPNT", "SHO INTM PNT", 0,
+  t.row(o.onScreen, "DBGSCR", chosen.onScreen, continued);
+  t.row(o.printsPoints, "DBGPNT", chosen.printsPoints,
         {.coding = {{1, -1}}, .alsoOnContinue = true, .on = -1});
-  t.row(o.printsGradients, "DBGGRD", "SHO INTM GRD", 0,
+  t.row(o.printsGradients, "DBGGRD", chosen.printsGradients,
         {.coding = {{1, -1}}, .alsoOnContinue = true, .on = -1});
   // The setting of this one is read with those that choose the method.
   t.constant(o.sensitiveTo, "PARSNS", 2);
@@ -292,9 +272,9 @@ const std::vector<OptionRow>& optionTable() {
   return table;
 }
 
-const OptionRow* optionOfSetting(std::string_view key) {
+const OptionRow* optionOfSetting(const SettingHandle& setting) {
   for (const OptionRow& row : optionTable())
-    if (!row.setting.empty() && row.setting == trimEnd(key)) return &row;
+    if (row.setting == &setting) return &row;
   return nullptr;
 }
 

@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "database/setting_groups.h"
 #include "engine/basis/options.h"
 
 namespace korvelt {
@@ -18,9 +19,9 @@ namespace korvelt {
 using OptionCoding = std::vector<std::pair<int, int>>;
 
 struct OptionRow {
-  std::string name;     // in results: at most six characters
-  std::string setting;  // empty: it has none of its own
-  double standard = 0;  // of the setting; of an option without one its constant value
+  std::string name;                        // in results: at most six characters
+  const SettingHandle* setting = nullptr;  // there may be none of its own
+  double standard = 0;                     // of the setting; without one the constant value
   OptionCoding coding;
   bool alsoOnContinue = false;
 
@@ -45,6 +46,6 @@ inline constexpr SormMethod sormChoices[] = {SormMethod::Parabolic, SormMethod::
                                              SormMethod::FullExpansion, SormMethod::Asymptotic};
 
 // The row of a setting; nullptr when it is none of the options.
-const OptionRow* optionOfSetting(std::string_view key);
+const OptionRow* optionOfSetting(const SettingHandle& setting);
 
 }  // namespace korvelt

@@ -4,6 +4,7 @@
 
 #include "base/messages.h"
 #include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/basis/option_table.h"
 
 namespace korvelt {
@@ -42,9 +43,9 @@ SormMethod sormMethod(const Setting<int>& setting) {
 
 void readSetting(const OptionRow& row, AnalysisOptions& options) {
   if (row.isReal())
-    row.write(options, DAGEDC(row.setting));
+    row.write(options, DAGEDC(row.setting->key()));
   else
-    row.write(options, row.fromSetting(DAGEIC(row.setting)));
+    row.write(options, row.fromSetting(DAGEIC(row.setting->key())));
 }
 
 }  // namespace
@@ -80,7 +81,7 @@ AnalysisOptions standardOptions(RunType run) {
 AnalysisOptions DROPTS(RunType run) {
   AnalysisOptions options = standardOptions(run);
   for (const OptionRow& row : optionTable())
-    if (!row.setting.empty()) readSetting(row, options);
+    if (row.setting) readSetting(row, options);
 
   const RunRow& chosen = runs[static_cast<int>(run)];
   setMethod(options, chosen.methodSetting ? get(*chosen.methodSetting) : options.method,
@@ -91,8 +92,8 @@ AnalysisOptions DROPTS(RunType run) {
   if (get(analysisSettings.studyStart) == 1)
     options.start =
         options.start == Start::Standard ? Start::LastOrStandard : Start::LastOrAssigned;
-  constexpr int fromTheClock = 1;
-  if (options.seedOption == fromTheClock) options.seeds = RNDCLK();
+  if (get(optionSettings.seedOption) == OptionSettings::Seeds::FromTheClock)
+    options.seeds = RNDCLK();
   return options;
 }
 

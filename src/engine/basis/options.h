@@ -67,7 +67,13 @@ enum class PrintLevel { None = 0, Low = 3, Medium = 4, Excessive = 6 };
 
 // ---- The search for a design point
 
-enum class SearchMethod { Sqp = 1, Sqpal = 2, Rfcir = 3, ResponseSurface = 4 };
+enum class SearchMethod {
+  Sqp = 1,
+  Sqpal = 2,
+  Rfcir = 3,
+  ResponseSurface = 4,
+  ByLevel = 5  // in a nested analysis each level has its own; elsewhere SQP
+};
 
 struct SearchOptions {
   SearchMethod method;

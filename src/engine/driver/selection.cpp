@@ -69,7 +69,7 @@ Status PISECR(std::string_view name) {
   const bool isSimulated = method == static_cast<int>(AnalysisMethod::MonteCarlo) ||
                            method == static_cast<int>(AnalysisMethod::LatinHypercube);
   if (type == static_cast<int>(AnalysisType::Distribution) && isSimulated &&
-      PIGEIR(result, "CAL PAR STUD") < 1)
+      !hasStudy(result))
     fitDistributions(result.ofMethod(), result.common().value(item::objectName).value_or(""));
   return Status::Ok;
 }

@@ -12,16 +12,10 @@
 
 namespace korvelt {
 
-// The setting with the values that are the times for all variables.
-inline constexpr std::string_view globalTime = "GLOBAL TIME";
-
 // ---- Sensitivities by an input (from 1)
 Status PIASSC(std::string_view variable, int input, bool on);
 // One for each input. A switch that is on where there is no number has no effect.
 Status PIFLSN(std::string_view variable, std::vector<bool>& on);
-
-// The setting with the inputs that a person has selected for sensitivities, such as LIFE-Mu.
-inline constexpr std::string_view sensitivitySelection = "DEF AssSenVarPar";
 
 // ---- By how much an input moves in a derivative; none: as the settings say
 enum class IncrementFor { Sensitivity = 1, Differentiation = 2 };

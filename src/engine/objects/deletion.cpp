@@ -4,7 +4,7 @@
 
 #include "base/messages.h"
 #include "base/text.h"
-#include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/functions/defined_functions.h"
 #include "engine/objects/assignments.h"
 #include "engine/objects/correlations.h"
@@ -188,10 +188,10 @@ class Deletion {
       put(owner, variableRecord.lower, noRecord);
     } else if (field == variableRecord.upper.name()) {
       put(owner, variableRecord.upper, noRecord);
-    } else if (field == globalTime) {
-      std::vector<int> times = DAGEIA(globalTime);
+    } else if (field == globalTimes.key) {
+      std::vector<int> times = get(globalTimes);
       std::ranges::replace(times, value, noRecord);
-      (void)DAPUIA(globalTime, times);
+      (void)set(globalTimes, times);
     }
     deleteValue(value);
   }

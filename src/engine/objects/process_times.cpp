@@ -2,7 +2,7 @@
 #include "base/messages.h"
 #include "base/refusal.h"
 #include "base/text.h"
-#include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/basis/number_texts.h"
 #include "engine/objects/assignments.h"
 #include "engine/objects/references.h"
@@ -21,11 +21,11 @@ int find(std::string_view name) {
 // ---- The five times of a process: of a variable that is the time, or for all models without one
 
 std::vector<int> timesOf(int timeVariable) {
-  return timeVariable == noRecord ? DAGEIA(globalTime) : get(timeVariable, variableRecord.values);
+  return timeVariable == noRecord ? get(globalTimes) : get(timeVariable, variableRecord.values);
 }
 
 Status storeTimes(int timeVariable, const std::vector<int>& times) {
-  return timeVariable == noRecord ? DAPUIA(globalTime, times)
+  return timeVariable == noRecord ? set(globalTimes, times)
                                   : put(timeVariable, variableRecord.values, times);
 }
 
@@ -70,7 +70,7 @@ Status PIASTV(std::string_view name, ProcessTime which, const std::optional<Inpu
   } else if (wasAssigned) {
     PDPUVA(time, asStored(*value));
   } else if (PDCRVA(timeVariable,
-                    timeVariable == noRecord ? globalTime : variableRecord.values.name(),
+                    timeVariable == noRecord ? globalTimes.key : variableRecord.values.name(),
                     asStored(*value), time) != Status::Ok) {
     return Status::Failed;
   }

@@ -24,9 +24,6 @@ int findIncrement(int variable, int input, IncrementFor use) {
 const StudySettings& settingsOf(WhichStudy study) {
   return study == WhichStudy::First ? firstStudy : secondStudy;
 }
-std::string_view valuesOf(WhichStudy study) {
-  return study == WhichStudy::First ? "PARAMETER STUDY" : "PARAMETR2 STUDY";
-}
 
 std::string studyText(std::string_view variable, std::string_view input) {
   return std::string(variable) + (input.empty() ? "" : "-" + std::string(input));
@@ -100,8 +97,7 @@ Status PIASPS(WhichStudy study, std::string_view variable, int input,
     name = PDGENA(record);
     inputName = PIGEPN(record, input);
   }
-  DADEDA(valuesOf(study));
-  if (DAPUDA(valuesOf(study), values) != Status::Ok) {
+  if (set(settings.values, values) != Status::Ok) {
     if (!values.empty()) (void)PIASPS(study, {}, 0, {});
     line("Cannot store parameter study values.");
     return refuseNow("Cannot assign parameter study");
@@ -117,7 +113,7 @@ Status PIASPS(WhichStudy study, std::string_view variable, int input,
 AssignedStudy assignedStudy(WhichStudy study) {
   const StudySettings& settings = settingsOf(study);
   return {get(settings.variable), std::max(get(settings.input), 1), get(settings.inputName),
-          DAGEDA(valuesOf(study))};
+          get(settings.values)};
 }
 
 std::vector<AssignedStudy> activeStudies() {
@@ -157,7 +153,7 @@ void renameInStudies(std::string_view oldName, std::string_view newName) {
 }
 
 void renameInSelection(int variable, std::string_view oldName) {
-  std::vector<std::string> selected = DAGETA(sensitivitySelection);
+  std::vector<std::string> selected = get(selectedSensitivities);
   const int inputs = static_cast<int>(get(variable, variableRecord.values).size());
   bool isSelected = false;
   for (int input = 1; input <= inputs; ++input) {
@@ -170,8 +166,7 @@ void renameInSelection(int variable, std::string_view oldName) {
     isSelected = true;
   }
   if (!isSelected) return;
-  DADETA(sensitivitySelection);
-  (void)DAPUTA(sensitivitySelection, selected);  // as many as before
+  (void)set(selectedSensitivities, selected);  // as many as before
 }
 
 }  // namespace korvelt

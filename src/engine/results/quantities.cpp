@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "database/settings.h"
 #include "distributions/presentation.h"
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/results/queries.h"
 
 namespace korvelt {
@@ -50,7 +51,7 @@ Quantities ofForm(const StoredResult& result, int type, bool withSorm) {
     return byFormAndSorm(withSorm, {{stored("CroRat-FORM", item::crossingRateForm),
                                      stored("CroRat-SORM", item::crossingRateSorm)}});
   if (isProbability && isOfUnion(result).value_or(false)) return boundsOfUnion();
-  if (isProbability && PIGEIR(result, "CONDITIONAL") == 0 && hasEquality(result.common()))
+  if (isProbability && !hasCondition(result) && hasEquality(result.common()))
     return byFormAndSorm(withSorm, {{stored("dProb-FORM", item::densityForm),
                                      stored("dProb-SORM", item::densitySorm)}});
   return byFormAndSorm(
@@ -179,8 +180,9 @@ class StepValues {
     if (quantity == "LogP") return {"CONF LOG10(P)", probability, deviation};
     if (quantity == "Corr") {
       constexpr int isAdded = 1;  // otherwise the correction is a factor
-      return {PIGEIR(result_, "PROB SIM AOD") == isAdded ? "CONF" : "CONF POS",
-              part_.value(item::correction), part_.value(item::correctionDeviation)};
+      return {
+          PIGEIR(result_, optionSettings.axisOrthogonalDensity) == isAdded ? "CONF" : "CONF POS",
+          part_.value(item::correction), part_.value(item::correctionDeviation)};
     }
     const int samples = part_.value(item::conditionedSimulations).value_or(0);  // that count
     const Value ofSamples = part_.value(item::deviation);
@@ -192,8 +194,8 @@ class StepValues {
     const Interval interval = intervalOf(quantity);
     if (!interval.value || !interval.deviation || !(*interval.deviation > 0)) return std::nullopt;
     double low, high;
-    if (!DISTRA(*interval.value, *interval.deviation, DAGEDC("RES CONF VAL"), interval.form, low,
-                high))
+    if (!DISTRA(*interval.value, *interval.deviation, get(presentationSettings.confidence),
+                interval.form, low, high))
       return std::nullopt;
     constexpr double endless = 1e10;  // how a bound that does not exist comes out
     const double result = lower ? low : high;
@@ -221,7 +223,7 @@ std::vector<ResultQuantity> PIRSNM(const StoredResult& result) {
       if (type != static_cast<int>(AnalysisType::Probability)) return {};
       const bool correctsForm =
           method == static_cast<int>(AnalysisMethod::AxisOrthogonalSimulation);
-      return ofSimulation(correctsForm && PIGEIR(result, "CONDITIONAL") == 0);
+      return ofSimulation(correctsForm && !hasCondition(result));
     }
     case AnalysisType::Distribution:
       if (method == static_cast<int>(AnalysisMethod::MeanValueForm)) return {};

@@ -5,7 +5,8 @@
 
 #include "base/messages.h"
 #include "base/text.h"
-#include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/basis/option_table.h"
 
 namespace korvelt {
@@ -22,37 +23,32 @@ int sormSetting(int stored) {
 
 constexpr int startFromLastStep = 2;  // added to where searches start
 
-struct KnownKey {
-  std::string_view key, stored;
+struct KnownSetting {
+  const SettingHandle& setting;
+  std::string_view stored;
   int (*translate)(int) = [](int value) { return value; };
 };
 
-constexpr KnownKey knownKeys[] = {
-    {"ANALYSIS TYPE", "ANATYP"},
-    {"CAL MET PROB", method},
-    {"CAL MET CPRB", method},
-    {"CAL MET CRAT", method},
-    {"CAL MET DIST", method},
-    {"CAL MET DPCD", method},
-    {"CAL MET PFRC", method},
-    {"CAL MET MC", method},
-    {"CAL MET DP", method},
-    {"CAL MET PRSO", "SORMMT", sormSetting},
-    {"CAL MET CPSO", "SORMMT", sormSetting},
-    {"CAL MET CRSO", "SORMMT", sormSetting},
-    {"TIME INT LIM", "TINTLM"},
-    {"FOSO STAR PT", "FSSTRT", [](int start) { return start % startFromLastStep + 1; }},
-    {"FOSO PST STP", "FSSTRT", [](int start) { return start >= startFromLastStep ? 1 : 2; }},
-    {"CAL PAR SENS", resultValue::sensitivityChoice},
-    {"CAL PAR STUD", resultValue::studyVariable,
+constexpr KnownSetting knownSettings[] = {
+    {analysisSettings.type, "ANATYP"},
+    {analysisSettings.probability, method},
+    {analysisSettings.firstPassage, method},
+    {analysisSettings.crossingRate, method},
+    {analysisSettings.distribution, method},
+    {analysisSettings.process, method},
+    {optionSettings.adjustedMonteCarlo, method},
+    {optionSettings.adjustedDesignPoint, method},
+    {analysisSettings.probabilitySorm, "SORMMT", sormSetting},
+    {analysisSettings.firstPassageSorm, "SORMMT", sormSetting},
+    {analysisSettings.crossingRateSorm, "SORMMT", sormSetting},
+    {optionSettings.limitedTime, "TINTLM"},
+    {optionSettings.start, "FSSTRT", [](int start) { return start % startFromLastStep + 1; }},
+    {analysisSettings.studyStart, "FSSTRT",
+     [](int start) { return start >= startFromLastStep ? 1 : 2; }},
+    {analysisSettings.sensitiveTo, resultValue::sensitivityChoice},
+    {analysisSettings.runsStudies, resultValue::studyVariable,
      [](int variable) { return variable != 0 ? 1 : 0; }},
-    {"PST NUM VAL", resultValue::studyValues},
-    {"NUMBER OF SNS", resultValue::sensitivities},
-    {"PROB COMPLEMT", resultValue::complement},
-    {"CONDITIONAL", resultValue::conditioned},
-    {"GLOBAL EVENT", resultValue::globalEvent},
-    {"GLOBAL VARIAB", resultValue::globalEvent},
-    {"GENERAT DISTR", resultValue::generatedDistributions},
+    {firstStudy.count, resultValue::studyValues},
 };
 
 // ---- What methods are called, and where they store their values
@@ -121,9 +117,9 @@ int positionOf(double wanted, const std::vector<double>& values) {
 
 TypeAndMethod PIGEAT(const StoredResult& result) {
   if (!result.exists()) return {};
-  const int type = PIGEIR(result, "ANALYSIS TYPE");
+  const int type = PIGEIR(result, analysisSettings.type);
   const bool hasMethod = type != static_cast<int>(AnalysisType::Deterministic);
-  return {type, hasMethod ? PIGEIR(result, "CAL MET PROB") : 0};
+  return {type, hasMethod ? PIGEIR(result, analysisSettings.probability) : 0};
 }
 
 int PIANCD(std::string_view name) {
@@ -137,18 +133,15 @@ int PIANCD(std::string_view name) {
   return 0;
 }
 
-int PIGEIR(const StoredResult& result, std::string_view key) {
-  for (const KnownKey& known : knownKeys) {
-    if (known.key != trimEnd(key)) continue;
+int PIGEIR(const StoredResult& result, const SettingHandle& setting) {
+  for (const KnownSetting& known : knownSettings) {
+    if (&known.setting != &setting) continue;
     const std::optional<int> stored = RSIVAL(result, known.stored);
     return stored ? known.translate(*stored) : 0;
   }
-  if (const OptionRow* option = optionOfSetting(key); option && !option->isReal()) {
-    const std::optional<int> stored = RSIVAL(result, option->name);
-    return stored ? option->toSetting(*stored) : 0;
-  }
-  say(5, "PIGEIR Called with illegal key:", key);
-  return 0;
+  const OptionRow* option = optionOfSetting(setting);
+  const std::optional<int> stored = option ? RSIVAL(result, option->name) : std::nullopt;
+  return stored ? option->toSetting(*stored) : 0;
 }
 
 std::optional<bool> isOfUnion(const StoredResult& result) {
@@ -169,7 +162,7 @@ StoredPart StoredResult::ofMethod(PartLevel level) const {
                              row->type == AnalysisType::CrossingRate ||
                              row->type == AnalysisType::ProcessProbability;
   PartType type = row->part;
-  if (isProbability && PIGEIR(*this, "GLOBAL EVENT") > 0) {
+  if (isProbability && hasGlobalEvent(*this)) {
     type = PartType::GlobalEvent;
   } else if (type == ofCutSets) {
     const std::optional<bool> ofUnion = isOfUnion(*this);

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "database/setting_groups.h"
 #include "engine/basis/options.h"
 #include "engine/results/result_parts.h"
 
@@ -27,9 +28,25 @@ TypeAndMethod PIGEAT(const StoredResult& result);
 // The numbers behind names such as "ANPROB" and "AMFORM"; 0 for others.
 int PIANCD(std::string_view name);
 
-// The value that a setting had when the result was computed, such as "CAL MET PROB", and counts of
-// the result, such as "NUMBER OF SNS". 0 when the result does not know; an unknown key is reported.
-int PIGEIR(const StoredResult& result, std::string_view key);
+// The value that an integer setting had when the result was computed, as the model keeps it; 0 when
+// the result does not know.
+int PIGEIR(const StoredResult& result, const SettingHandle& setting);
+
+inline bool hasCondition(const StoredResult& result) {
+  return RSIVAL(result, resultValue::conditioned) == 1;
+}
+// Whether it has steps, in which a parameter changes.
+inline bool hasStudy(const StoredResult& result) {
+  return RSIVAL(result, resultValue::studyVariable).value_or(0) != 0;
+}
+// Whether the analysis was a nested one.
+inline bool hasGlobalEvent(const StoredResult& result) {
+  return RSIVAL(result, resultValue::globalEvent) == 1;
+}
+// Whether the complement of a union was analysed in its place.
+inline bool isOfComplement(const StoredResult& result) {
+  return RSIVAL(result, resultValue::complement) == 1;
+}
 
 // Whether it belongs to a union of two or more cut sets; empty: it does not say.
 std::optional<bool> isOfUnion(const StoredResult& result);

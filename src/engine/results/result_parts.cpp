@@ -246,7 +246,7 @@ Status ResultWriter::finish(const NamedOptions& values, const StoredState& state
     discard();
     return cannotCreate();
   }
-  const std::string standard = PIGEDT(analysisSettings.result.key());
+  const std::string standard = PIGEDT(analysisSettings.result);
   if (const int last = PDFIRE(ModelObject::Result, standard); last != noRecord) RSIDDE(last);
   put(record_, table.key, CsUpper(standard), table.name, standard);
   set(analysisSettings.result, standard);
@@ -330,7 +330,7 @@ std::optional<double> RSDVAL(const StoredResult& result, std::string_view name) 
 }
 
 Status PISARE(std::string_view name, std::string_view description) {
-  const std::string standard = PIGEDT(analysisSettings.result.key());
+  const std::string standard = PIGEDT(analysisSettings.result);
   const int result = PDFIRE(ModelObject::Result, standard);
   if (result == noRecord) return refuseNow("There is no result that can be saved");
   const int other = PDFIRE(ModelObject::Result, name);

@@ -97,10 +97,10 @@ Status TimeSeries::DPTSIM(RandomStream& random, std::span<double> times, std::sp
   first_ = system_.point();
 
   constexpr int mostSteps = 1000;
-  constexpr double atEnd = 1e-6;
+  constexpr double rounding = 1e-6;
   // A derivative can move the end; all points are recorded even so.
   const auto isOver = [&](std::size_t steps) {
-    return time - start >= duration - atEnd && (points_ == 1 || steps >= points_);
+    return time - start >= duration - rounding && (points_ == 1 || steps >= points_);
   };
   for (int step = 1; !isOver(step); ++step) {
     if (step >= mostSteps) {

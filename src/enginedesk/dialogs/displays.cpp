@@ -5,6 +5,7 @@
 #include "database/settings.h"
 #include "database/standard_settings.h"
 #include "drawing/graph_display.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/results/queries.h"
 #include "enginedesk/dialogs/callbacks.h"
 #include "enginedesk/reports/result_displays.h"
@@ -21,7 +22,7 @@ Status displayEvent(DialogCall& call) {
   if (!XSGTXT("Event", event)) return refuseInput("No events are selected");
   if (!call.get("Layer", "Event Layers", layers)) return Status::Failed;
   const EventLayers chosen = layers == "Single" ? EventLayers::Single : EventLayers::Multiple;
-  DACHIC("GRA PLO EVEN", static_cast<int>(chosen));
+  set(presentationSettings.eventLayers, static_cast<int>(chosen));
   return RPEVPL(event, chosen);
 }
 

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "database/settings.h"
 #include "engine/functions/function_queries.h"
 #include "enginedesk/dialogs/displays.h"
 #include "enginedesk/reports/result_displays.h"
@@ -48,7 +47,7 @@ void prepare(const ChosenFunction& function) {
   validate("Coord", coordinates > 1);
   validate("ValVec", arguments == 0);
   validate("ArgVec", arguments != 0);
-  std::vector<double> from = DAGEDA(keyOf(function.name));
+  std::vector<double> from = get(ListSetting<double>{keyOf(function.name)});
   if (arguments != 0 && static_cast<int>(from.size()) != arguments) from.clear();
   showNumbers(function.values(), from);
   validate("TwoArg", arguments != 1);
@@ -144,9 +143,8 @@ Status show(DialogCall& call, const ChosenFunction& function) {
     return refuseInput(function.name, "takes", arguments, "arguments, not", shown.from.size());
   if (!readSides(call, function, shown)) return Status::Failed;
   if ((shown.sides.size() == 1 ? RPPLFC : RPPLFS)(shown) != Status::Ok) return Status::Failed;
-  const std::string key = keyOf(function.name);
-  DADEDA(key);
-  (void)DAPUDA(key, shown.from);  // without room nothing is offered
+  (void)set(ListSetting<double>{keyOf(function.name)},
+            shown.from);  // without room nothing is offered
   return Status::Ok;
 }
 

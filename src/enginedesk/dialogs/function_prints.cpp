@@ -1,6 +1,5 @@
 // Print Function: what functions are, and what they give at one point.
 #include "base/messages.h"
-#include "database/settings.h"
 #include "engine/functions/function_queries.h"
 #include "enginedesk/dialogs/callbacks.h"
 #include "enginedesk/dialogs/dialog_parts.h"
@@ -43,11 +42,11 @@ void show(const DialogCall& call) {
   validate("Dim", isKnown && facts.coordinates == 0);
   if (!isKnown) return;
   const std::string key = keyOf(call, name);
-  std::vector<double> point = DAGEDA(key);
+  std::vector<double> point = get(ListSetting<double>{key});
   if (!isFree && static_cast<int>(point.size()) != facts.arguments) point.clear();
   showNumbers(isFree ? "ValVec" : "ArgVec", point);
   if (facts.coordinates != 0) return;
-  const std::vector<int> dimension = DAGEIA(key);
+  const std::vector<int> dimension = get(ListSetting<int>{key});
   if (dimension.empty())
     XSUNDF("Dim");
   else
@@ -84,10 +83,8 @@ Status printPoint(DialogCall& call) {
                     name, dimension, point);
   }
   const std::string key = keyOf(call, name);
-  DADEDA(key);
-  DADEIA(key);
-  const bool isKept =
-      DAPUDA(key, point) == Status::Ok && DAPUIA(key, std::vector{dimension}) == Status::Ok;
+  const bool isKept = set(ListSetting<double>{key}, point) == Status::Ok &&
+                      set(ListSetting<int>{key}, std::vector{dimension}) == Status::Ok;
   return isKept ? status : Status::Failed;
 }
 

@@ -1,29 +1,20 @@
 #include "enginedesk/dialogs/setting_tables.h"
 
-#include <array>
-
 namespace korvelt {
 namespace {
 
-struct Names {
-  std::string ident;      // the beginning of the Idents
-  std::string key;        // what all keys of methods contain
-  std::string method;     // the key of the method itself
-  std::string increment;  // the beginning of the keys of increments
-};
-const Names& namesOf(OptimiserOf search) {
-  static const Names names[] = {
-      {"", "FOSO O", "FOSO OPT MET", "CAL DIFF "},
-      {"Glb", "FOSO GLB", "FOSO GLBOPT MT", "CAL DIFF GLB"},
-      {"Sys", "FOSO SYS", "FOSO SYSOPT MT", "CAL DIFF SYS"},
-      {"Gds", "FOSO GDS", "FOSO GDSOPT MT", "CAL DIFF GDS"},
-  };
-  return names[static_cast<std::size_t>(search)];
+// The beginning of the Idents, in the order of SearchKind.
+constexpr std::string_view idents[] = {"", "Glb", "Sys", "Gds"};
+std::string identOf(const SearchSettings& search, std::string_view item) {
+  return std::string(idents[static_cast<std::size_t>(search.kind)]) + std::string(item);
 }
 
-enum Method { sqp = 1, sqpal, rfcir, rsm };
-constexpr SettingChoice methods[] = {
-    {"SQP", sqp}, {"SQPAL", sqpal}, {"RFCIR", rfcir}, {"RSM", rsm}, {"NESTED", 5}};
+using enum SearchMethod;
+constexpr SettingChoice methods[] = {{"SQP", Sqp},
+                                     {"SQPAL", Sqpal},
+                                     {"RFCIR", Rfcir},
+                                     {"RSM", ResponseSurface},
+                                     {"NESTED", ByLevel}};
 constexpr SettingChoice searches[] = {{"BFGS", 1}, {"Steepest Descent", 2}};
 constexpr int ownStep = 2;
 constexpr SettingChoice stepLimits[] = {{"Free", 1}, {"Value", ownStep}};
@@ -37,73 +28,79 @@ constexpr SettingChoice ways[] = {{"OneWay", 1}, {"TwoWay", 2}};
 
 }  // namespace
 
-DialogSettings optimiserSettings(OptimiserOf search) {
-  const Names& names = namesOf(search);
-  const auto ident = [&](std::string_view item) { return names.ident + std::string(item); };
-  const auto key = [&](std::string_view rest) { return names.key + std::string(rest); };
-  const auto with = [&](Method method) { return OnlyWith{names.method, method}; };
+DialogSettings optimiserSettings(const SearchSettings& search) {
+  const auto ident = [&](std::string_view item) { return identOf(search, item); };
+  const auto with = [&](SearchMethod method) { return OnlyWith{search.method, method}; };
 
   DialogSettings settings{
-      {{ident("OptMet"), names.method, methods}, "Optimization"},
+      {{ident("OptMet"), search.method, methods}, "Optimization"},
 
-      {{ident("SqpMaxit"), key("SQP MI"), integerItem, with(sqp)},
-       "SQP Maximum number of iterations"},
-      {{ident("SqpMaxstp"), key("SQP MS"), integerItem, with(sqp)}, "SQP Maximum number of steps"},
-      {{ident("SqpConv"), key("SQP CC"), doubleItem, with(sqp)}, "SQP Convergence criteria"},
+      {{ident("SqpMaxit"), search.sqpIterations, with(Sqp)}, "SQP Maximum number of iterations"},
+      {{ident("SqpMaxstp"), search.sqpTrials, with(Sqp)}, "SQP Maximum number of steps"},
+      {{ident("SqpConv"), search.sqpAccuracy, with(Sqp)}, "SQP Convergence criteria"},
 
-      {{ident("NlpMet"), key("NLP MT"), searches, with(sqpal)}, "SQPAL Search method"},
-      {{ident("NlpMaxit"), key("NLP MI"), integerItem, with(sqpal)},
+      {{ident("NlpMet"), search.sqpalUpdate, searches, with(Sqpal)}, "SQPAL Search method"},
+      {{ident("NlpMaxit"), search.sqpalIterations, with(Sqpal)},
        "SQPAL Maximum number of iterations"},
-      {{ident("NlpMxSpOp"), key("NLP SO"), stepLimits, with(sqpal)},
+      {{ident("NlpMxSpOp"), search.sqpalStepLimit, stepLimits, with(Sqpal)},
        "SQPAL Max step length: Free or Value"},
-      {{ident("NlpMaxSpL"), key("NLP MS"), doubleItem, {key("NLP SO"), ownStep}},
+      {{ident("NlpMaxSpL"), search.sqpalMaxStep, {search.sqpalStepLimit, ownStep}},
        "SQPAL Max step length"},
-      {{ident("NlpMaxFLS"), key("NLP MF"), integerItem, with(sqpal)},
+      {{ident("NlpMaxFLS"), search.sqpalTrials, with(Sqpal)},
        "SQPAL Maximum number of functions in line search"},
-      {{ident("NlpConv"), key("NLP CC"), doubleItem, with(sqpal)}, "SQPAL Convergence criterion"},
-      {{ident("NlpCVi"), key("NLP CV"), violationTests, with(sqpal)},
+      {{ident("NlpConv"), search.sqpalAccuracy, with(Sqpal)}, "SQPAL Convergence criterion"},
+      {{ident("NlpCVi"), search.sqpalViolationTest, violationTests, with(Sqpal)},
        "SQPAL Test of constraint violations"},
-      {{ident("NlpCViTst"), key("NLP CT"), doubleItem, with(sqpal)},
+      {{ident("NlpCViTst"), search.sqpalViolation, with(Sqpal)},
        "SQPAL Test value for constraint violations"},
-      {{ident("NlpBPt"), key("NLP BP"), onOff, with(sqpal)}, "SQPAL Delivery of best point"},
+      {{ident("NlpBPt"), search.sqpalBestPoint, onOff, with(Sqpal)},
+       "SQPAL Delivery of best point"},
 
-      {{ident("RFMethod"), key("RFC MT"), fastMethods, with(rfcir)}, "RFCIR Method"},
-      {{ident("RFMaxit"), key("RFC MI"), integerItem, with(rfcir)},
+      {{ident("RFMethod"), search.rfcirMethod, fastMethods, with(Rfcir)}, "RFCIR Method"},
+      {{ident("RFMaxit"), search.rfcirIterations, with(Rfcir)},
        "RFCIR Maximum number of iterations"},
-      {{ident("RFConv"), key("RFC CC"), doubleItem, with(rfcir)}, "RFCIR Convergence criteria"},
-      {{ident("RFRedFac"), key("RFC CT"), doubleItem, with(rfcir)}, "RFCIR Reduction factor"},
+      {{ident("RFConv"), search.rfcirAccuracy, with(Rfcir)}, "RFCIR Convergence criteria"},
+      {{ident("RFRedFac"), search.rfcirReduction, with(Rfcir)}, "RFCIR Reduction factor"},
   };
-  if (search == OptimiserOf::Generated) return settings;
+  if (search.kind == SearchKind::Generated) return settings;
 
   settings.insert(
       settings.end(),
-      {{{ident("RSMMethod"), key("RSM MT"), surfaces, with(rsm)}, "RSM Method"},
-       {{ident("RSMPntInf"), key("RSM PI"), contributions, with(rsm)}, "RSM Contribution"},
-       {{ident("RSMMaxit"), key("RSM MI"), integerItem, with(rsm)},
+      {{{ident("RSMMethod"), search.surfaceTerms, surfaces, with(ResponseSurface)}, "RSM Method"},
+       {{ident("RSMPntInf"), search.surfaceContribution, contributions, with(ResponseSurface)},
+        "RSM Contribution"},
+       {{ident("RSMMaxit"), search.surfaceIterations, with(ResponseSurface)},
         "RSM Maximum number of iterations"},
-       {{ident("RSMConv"), key("RSM CC"), doubleItem, with(rsm)}, "RSM Convergence criteria"},
-       {{ident("RSMRanCon"), key("RSM RC"), doubleItem, with(rsm)}, "RSM Range of contribution"},
-       {{ident("RSMOTWay"), key("RSM OT"), ways, with(rsm)}, "RSM Incrementation"},
-       {{ident("RSMIniInc"), key("RSM IX"), doubleItem, with(rsm)}, "RSM Initial increment"},
-       {{ident("RSMRedFac"), key("RSM RF"), doubleItem, with(rsm)},
+       {{ident("RSMConv"), search.surfaceAccuracy, with(ResponseSurface)},
+        "RSM Convergence criteria"},
+       {{ident("RSMRanCon"), search.surfaceRange, with(ResponseSurface)},
+        "RSM Range of contribution"},
+       {{ident("RSMOTWay"), search.surfaceIncrements, ways, with(ResponseSurface)},
+        "RSM Incrementation"},
+       {{ident("RSMIniInc"), search.surfaceFirstIncrement, with(ResponseSurface)},
+        "RSM Initial increment"},
+       {{ident("RSMRedFac"), search.surfaceReduction, with(ResponseSurface)},
         "RSM Increment reduction factor"},
-       {{ident("RSMMinInc"), key("RSM MX"), doubleItem, with(rsm)}, "RSM Minimum increment"},
-       {{ident("RSMZerLim"), key("RSM ZL"), doubleItem, with(rsm)},
+       {{ident("RSMMinInc"), search.surfaceSmallestIncrement, with(ResponseSurface)},
+        "RSM Minimum increment"},
+       {{ident("RSMZerLim"), search.surfaceZeroLimit, with(ResponseSurface)},
         "RSM Limit for zeroing constants"}});
   return settings;
 }
 
-DialogSettings incrementSettings(OptimiserOf search) {
-  const Names& names = namesOf(search);
-  DialogSettings settings;
-  for (const auto& [ident, key, label] :
-       {std::array{"Uspac1", "US1", "Differentiation increment in U space"},
-        std::array{"Uspac2", "US2", "Differentiation increment for the Hessian matrix"},
-        std::array{"Relat", "PIR", "Relative parameter increment"},
-        std::array{"Absol", "PIA", "Absolute parameter increment"},
-        std::array{"Limit", "PIL", "Limit for use of relative parameter increment"}})
-    settings.push_back({{names.ident + ident, names.increment + key, doubleItem}, label, false});
-  return settings;
+DialogSettings incrementSettings(const SearchSettings& search) {
+  const auto ident = [&](std::string_view item) { return identOf(search, item); };
+  constexpr bool isResettable = false;
+  return {
+      {{ident("Uspac1"), search.normalStep}, "Differentiation increment in U space", isResettable},
+      {{ident("Uspac2"), search.hessianStep},
+       "Differentiation increment for the Hessian matrix",
+       isResettable},
+      {{ident("Relat"), search.relativeStep}, "Relative parameter increment", isResettable},
+      {{ident("Absol"), search.absoluteStep}, "Absolute parameter increment", isResettable},
+      {{ident("Limit"), search.relativeLimit},
+       "Limit for use of relative parameter increment",
+       isResettable}};
 }
 
 }  // namespace korvelt

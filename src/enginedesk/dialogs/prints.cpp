@@ -131,7 +131,7 @@ bool showsForm(const StoredResult& result, ReportPart part) {
   const bool beginsWithForm = method == AnalysisMethod::AxisOrthogonalSimulation ||
                               method == AnalysisMethod::DesignPointSimulation;
   return beginsWithForm && (result.step() == 0 || part == ReportPart::Importance) &&
-         PIGEIR(result, "CONDITIONAL") != 1;
+         !hasCondition(result);
 }
 
 }  // namespace

@@ -35,10 +35,9 @@ bool gives(const StoredResult& result, Shows part) {
       if (method == AnalysisMethod::MonteCarlo) return part == Shows::Summary;
       if (method == AnalysisMethod::AxisOrthogonalSimulation ||
           method == AnalysisMethod::DesignPointSimulation)
-        return part == Shows::Importance ||
-               (part != Shows::Sensitivities && PIGEIR(result, "CONDITIONAL") != 1);
+        return part == Shows::Importance || (part != Shows::Sensitivities && !hasCondition(result));
       if (method == AnalysisMethod::DirectionalSimulation)
-        return !isSample || PIGEIR(result, "CONDITIONAL") != 1;
+        return !isSample || !hasCondition(result);
       [[fallthrough]];
     default:
       return !isSample || (method != AnalysisMethod::Form && method != AnalysisMethod::Sorm);

@@ -1,6 +1,7 @@
 // The Select menu: methods of analysis, the current result, and whose functions are offered.
 #include "base/messages.h"
 #include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/driver/run.h"
 #include "engine/functions/function_queries.h"
 #include "engine/objects/name_lists.h"
@@ -26,13 +27,14 @@ constexpr SettingChoice designPointMethods[] = {{"Default", 1}, {"Adjusted", 2}}
 constexpr SettingChoice distributionMethods[] = {
     {"Monte Carlo Simulation", 6}, {"Latin Hypercube Simulation", 7}, {"Mean Value FORM", 8}};
 
-const SettingItem methods[] = {{"ProbMeth", analysisSettings.probability, probabilityMethods},
-                               {"SORM", analysisSettings.probabilitySorm, sormMethods},
-                               {"CProbMeth", analysisSettings.firstPassage, processMethods},
-                               {"CRatMeth", analysisSettings.crossingRate, processMethods},
-                               {"ProbMCMeth", "CAL MET MC", monteCarloMethods},
-                               {"ProbDPMeth", "CAL MET DP", designPointMethods},
-                               {"DistMeth", analysisSettings.distribution, distributionMethods}};
+const SettingItem methods[] = {
+    {"ProbMeth", analysisSettings.probability, probabilityMethods},
+    {"SORM", analysisSettings.probabilitySorm, sormMethods},
+    {"CProbMeth", analysisSettings.firstPassage, processMethods},
+    {"CRatMeth", analysisSettings.crossingRate, processMethods},
+    {"ProbMCMeth", optionSettings.adjustedMonteCarlo, monteCarloMethods},
+    {"ProbDPMeth", optionSettings.adjustedDesignPoint, designPointMethods},
+    {"DistMeth", analysisSettings.distribution, distributionMethods}};
 
 Status selectResult(DialogCall& call) {
   if (!call.has("+Acc")) return showText("Name", currentResult().name()), Status::Ok;

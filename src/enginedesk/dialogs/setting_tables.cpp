@@ -4,6 +4,8 @@
 namespace korvelt {
 namespace {
 
+constexpr const OptionSettings& options = optionSettings;
+
 constexpr bool stays = false;  // what " Reset " leaves alone
 
 constexpr SettingChoice offOn[] = {{"Off", 0}, {"On", 1}};
@@ -16,8 +18,9 @@ DialogSettings operator+(DialogSettings first, const DialogSettings& second) {
 // ---- Analyses in general
 
 constexpr SettingChoice sensitivities[] = {{"None", 1}, {"Selected", 2}, {"All", 3}};
-constexpr int ownSeeds = 2;
-constexpr SettingChoice seeds[] = {{"Random", 1}, {"Specify", ownSeeds}, {"Default", 3}};
+using Seeds = OptionSettings::Seeds;
+constexpr SettingChoice seeds[] = {
+    {"Random", Seeds::FromTheClock}, {"Specify", Seeds::Specified}, {"Default", Seeds::Standard}};
 constexpr SettingChoice gradients[] = {{"Analytical", 1},
                                        {"OneWay Incrementation", 2},
                                        {"TwoWay Incrementation", 3},
@@ -25,44 +28,50 @@ constexpr SettingChoice gradients[] = {{"Analytical", 1},
 constexpr SettingChoice levels[] = {{"None", 1}, {"Low", 2}, {"Medium", 3}, {"Excessive", 4}};
 
 const DialogSettings analyses =
-    DialogSettings{{{"Impfac", "CAL IMP FACT", offOn}, "Importance Factors"},
-                   {{"ParStu", analysisSettings.runsStudies, offOn}, "Parameter Study"},
-                   {{"ParSen", analysisSettings.sensitiveTo, sensitivities}, "Sensitivity"},
-                   {{"Seeds", "CAL SEEDS OP", seeds}, "Seeds"},
-                   {{"Seed1", "CAL SEED 1", integerItem, {"CAL SEEDS OP", ownSeeds}}, "Seed 1"},
-                   {{"Seed2", "CAL SEED 2", integerItem, {"CAL SEEDS OP", ownSeeds}}, "Seed 2"},
-                   {{"Seed3", "CAL SEED 3", integerItem, {"CAL SEEDS OP", ownSeeds}}, "Seed 3"},
-                   {{"AnalG", "GRADIENT CAL", gradients}, "Gradient Calculation"},
-                   {{"UspBnd", "FOSO OPT BND", doubleItem}, "U-space Bounds"},
-                   {{"IntRes", "CAL INTM RES", levels}, "Level of intermediate results"},
-                   {{"IRShow", "SHO INTM RES", toggleItem}, "Show During Analysis"},
-                   {{"IRPV", "SHO INTM PNT", toggleItem}, "Point Values"},
-                   {{"IRGV", "SHO INTM GRD", toggleItem}, "Gradient Values"}} +
-    incrementSettings(OptimiserOf::Plain);
+    DialogSettings{
+        {{"Impfac", options.importanceFactors, offOn}, "Importance Factors"},
+        {{"ParStu", analysisSettings.runsStudies, offOn}, "Parameter Study"},
+        {{"ParSen", analysisSettings.sensitiveTo, sensitivities}, "Sensitivity"},
+        {{"Seeds", options.seedOption, seeds}, "Seeds"},
+        {{"Seed1", options.seeds[0], {options.seedOption, Seeds::Specified}}, "Seed 1"},
+        {{"Seed2", options.seeds[1], {options.seedOption, Seeds::Specified}}, "Seed 2"},
+        {{"Seed3", options.seeds[2], {options.seedOption, Seeds::Specified}}, "Seed 3"},
+        {{"AnalG", searchSettings.plain.gradient, gradients}, "Gradient Calculation"},
+        {{"UspBnd", searchSettings.plain.bound}, "U-space Bounds"},
+        {{"IntRes", searchSettings.plain.printLevel, levels}, "Level of intermediate results"},
+        {{"IRShow", options.onScreen}, "Show During Analysis"},
+        {{"IRPV", options.printsPoints}, "Point Values"},
+        {{"IRGV", options.printsGradients}, "Gradient Values"}} +
+    incrementSettings(searchSettings.plain);
 
 const DialogSettings nestedAnalyses =
     DialogSettings{
-        {{"GlbAnaNum", "GLBGRADIENT CAL", gradients}, "Global Gradient Calculation"},
-        {{"SysAnaNum", "SYSGRADIENT CAL", gradients}, "System Gradient Calculation"},
-        {{"GlbUspBnd", "FOSO GLBOPT BND", doubleItem}, "Global U-space Bounds"},
-        {{"SysUspBnd", "FOSO SYSOPT BND", doubleItem}, "System U-space Bounds"},
-        {{"GlbIntRes", "CAL GLBINTM RS", levels}, "Global level of intermediate results"},
-        {{"SysIntRes", "CAL SYSINTM RS", levels}, "System level of intermediate results"}} +
-    incrementSettings(OptimiserOf::Global) + incrementSettings(OptimiserOf::System);
+        {{"GlbAnaNum", searchSettings.global.gradient, gradients}, "Global Gradient Calculation"},
+        {{"SysAnaNum", searchSettings.system.gradient, gradients}, "System Gradient Calculation"},
+        {{"GlbUspBnd", searchSettings.global.bound}, "Global U-space Bounds"},
+        {{"SysUspBnd", searchSettings.system.bound}, "System U-space Bounds"},
+        {{"GlbIntRes", searchSettings.global.printLevel, levels},
+         "Global level of intermediate results"},
+        {{"SysIntRes", searchSettings.system.printLevel, levels},
+         "System level of intermediate results"}} +
+    incrementSettings(searchSettings.global) + incrementSettings(searchSettings.system);
 
 constexpr SettingChoice inverses[] = {{"UNMIN", 1}};
 const DialogSettings generated =
-    optimiserSettings(OptimiserOf::Generated) +
+    optimiserSettings(searchSettings.generated) +
     DialogSettings{
-        {{"GdsXOptMet", "GDS XFPOPT MT", inverses}, "Optimization"},
-        {{"GdsXUnmMaxit", "GDS XFPUNM MI", integerItem}, "UNMIN Maximum number of iterations"},
-        {{"GdsXUnmMaxsp", "GDS XFPUNM MS", integerItem}, "UNMIN Maximum number of steps"},
-        {{"GdsXUnmConv", "GDS XFPUNM CC", doubleItem}, "UNMIN Convergence criteria"}} +
-    incrementSettings(OptimiserOf::Generated) +
-    DialogSettings{
-        {{"GdsAnaNum", "GDSGRADIENT CAL", gradients}, "Gradient Calculation", stays},
-        {{"GdsUspBnd", "FOSO GDSOPT BND", doubleItem}, "U-space Bounds", stays},
-        {{"GdsIntRes", "CAL GDSINTM RS", levels}, "Level of intermediate results", stays}};
+        {{"GdsXOptMet", options.inverseMethod, inverses}, "Optimization"},
+        {{"GdsXUnmMaxit", options.inverseIterations}, "UNMIN Maximum number of iterations"},
+        {{"GdsXUnmMaxsp", options.inverseTrials}, "UNMIN Maximum number of steps"},
+        {{"GdsXUnmConv", options.inverseAccuracy}, "UNMIN Convergence criteria"}} +
+    incrementSettings(searchSettings.generated) +
+    DialogSettings{{{"GdsAnaNum", searchSettings.generated.gradient, gradients},
+                    "Gradient Calculation",
+                    stays},
+                   {{"GdsUspBnd", searchSettings.generated.bound}, "U-space Bounds", stays},
+                   {{"GdsIntRes", searchSettings.generated.printLevel, levels},
+                    "Level of intermediate results",
+                    stays}};
 
 // ---- Processes in time
 
@@ -70,12 +79,12 @@ constexpr int limited = 1;
 constexpr SettingChoice onOff[] = {{"On", limited}, {"Off", 2}};
 
 const DialogSettings processes{
-    {{"TmdNip", "TIME QUADR", integerItem}, "Number of points in time"},
-    {{"PoisNT", "POISSON NT", integerItem}, "Factor of the number of crossings"},
-    {{"PoiMiE", "POISSON MIEX", integerItem}, "Exponent of the survival probability"},
-    {{"IntInt", "TIME INT LIM", onOff}, "Limits of the time"},
-    {{"LowEnd", "TIME LOW END", doubleItem, {"TIME INT LIM", limited}}, "Lower limit"},
-    {{"UppEnd", "TIME UPP END", doubleItem, {"TIME INT LIM", limited}}, "Upper limit"}};
+    {{"TmdNip", options.timePoints}, "Number of points in time"},
+    {{"PoisNT", options.poissonFactor}, "Factor of the number of crossings"},
+    {{"PoiMiE", options.poissonExponent}, "Exponent of the survival probability"},
+    {{"IntInt", options.limitedTime, onOff}, "Limits of the time"},
+    {{"LowEnd", options.timeFrom, {options.limitedTime, limited}}, "Lower limit"},
+    {{"UppEnd", options.timeTo, {options.limitedTime, limited}}, "Upper limit"}};
 
 // ---- FORM and SORM
 
@@ -88,16 +97,19 @@ constexpr SettingChoice differentiations[] = {{"One Way", 1}, {"Two Way", 2}};
 
 const DialogSettings formSorm =
     DialogSettings{
-        {{"Constr", "FOSO CONSTR", offOn}, "Inactive Constraints"},
-        {{"Bounds", "FOSO BOUNDS", offOn}, "Bounds"},
-        {{"StPt1", "FOSO STAR PT", starts}, "Initial starting point"},
+        {{"Constr", options.linearisesInactive, offOn}, "Inactive Constraints"},
+        {{"Bounds", options.unionBounds, offOn}, "Bounds"},
+        {{"StPt1", options.start, starts}, "Initial starting point"},
         {{"StPt2", analysisSettings.studyStart, studyStarts}, "Starting point in parameter study"},
-        {{"Multi", "FOSO MULTI N", multinormals}, "Multinormal"},
-        {{"Sensi", "FOSO SENS", sensitivityMethods}, "Sensitivity"},
-        {{"Way", "FOSO SENS FO", differentiations, {"FOSO SENS", analytical}},
+        {{"Multi", options.crudeMultinormal, multinormals}, "Multinormal"},
+        {{"Sensi", options.sensitivities, sensitivityMethods}, "Sensitivity"},
+        {{"Way",
+          options.sensitivityDifferences,
+          differentiations,
+          {options.sensitivities, analytical}},
          "Sensitivity Differentiation",
          stays}} +
-    optimiserSettings(OptimiserOf::Plain);
+    optimiserSettings(searchSettings.plain);
 
 // ---- Simulations
 
@@ -115,56 +127,60 @@ constexpr SettingChoice densities[] = {{"Standard Normal", 1}, {"Conditioned", 2
 constexpr SettingChoice gradientCounts[] = {{"One", 1}, {"Three", 2}};
 
 // Each simulation ends after so many samples, so much time, or when its estimate is good enough.
-DialogSettings stopRules(const std::string& ident, const std::string& samples,
-                         const std::string& seconds, const std::string& variation) {
-  return {
-      {{ident + "Num", "PROB SIM " + samples, integerItem}, "Number of simulations"},
-      {{ident + "CPU", "PROB SIM " + seconds, doubleItem}, "CPU time limit"},
-      {{ident + "Cov", "PROB SIM " + variation, doubleItem}, "Required Coefficient of Variation"}};
+DialogSettings stopRules(const std::string& ident, const StopSettings& rule) {
+  return {{{ident + "Num", rule.maxSamples}, "Number of simulations"},
+          {{ident + "CPU", rule.maxSeconds}, "CPU time limit"},
+          {{ident + "Cov", rule.variation}, "Required Coefficient of Variation"}};
 }
 
 const DialogSettings directional =
-    DialogSettings{{{"DirMet", "PROB SIM DIM", directions}, "Method"},
-                   {{"DirSea", "PROB SIM DIS", directionSearches}, "Search"},
-                   {{"DirSLi", "PROB SIM DLI", searchLimits}, "Search Limit", stays},
-                   {{"DirNSLv", "PROB SIM DNLV", doubleItem, {"PROB SIM DLI", byArgument}},
-                    "Search limit normal space value",
-                    stays},
-                   {{"DirPSLv", "PROB SIM DPLV", doubleItem, {"PROB SIM DLI", byProbability}},
-                    "Search limit probability value",
-                    stays},
-                   {{"DirStp", "PROB SIM DSTP", doubleItem}, "Search step length", stays}} +
-    stopRules("Dir", "DIN", "DIT", "DIC");
+    DialogSettings{
+        {{"DirMet", options.directions, directions}, "Method"},
+        {{"DirSea", options.directionalSearch, directionSearches}, "Search"},
+        {{"DirSLi", options.directionalLimitGivenAs, searchLimits}, "Search Limit", stays},
+        {{"DirNSLv",
+          options.directionalLimitArgument,
+          {options.directionalLimitGivenAs, byArgument}},
+         "Search limit normal space value",
+         stays},
+        {{"DirPSLv",
+          options.directionalLimitProbability,
+          {options.directionalLimitGivenAs, byProbability}},
+         "Search limit probability value",
+         stays},
+        {{"DirStp", options.directionalStep}, "Search step length", stays}} +
+    stopRules("Dir", options.directional);
 
 const DialogSettings axisOrthogonal =
-    DialogSettings{{{"AODens", "PROB SIM AOD", densities}, "Density"},
-                   {{"AOSea", "PROB SIM AOS", directionSearches}, "Search"}} +
-    stopRules("AO", "AON", "AOT", "AOC");
+    DialogSettings{{{"AODens", options.axisOrthogonalDensity, densities}, "Density"},
+                   {{"AOSea", options.axisOrthogonalSearch, directionSearches}, "Search"}} +
+    stopRules("AO", options.axisOrthogonal);
 
 const DialogSettings distributions{
-    {{"NumMC", "DIST SIM MCA", integerItem}, "Number of Monte Carlo simulations"},
-    {{"NumLH", "DIST SIM LHS", integerItem}, "Number of Latin Hypercube simulations"}};
+    {{"NumMC", options.monteCarloSamples}, "Number of Monte Carlo simulations"},
+    {{"NumLH", options.latinHypercubeSamples}, "Number of Latin Hypercube simulations"}};
 
 const DialogSettings meanValueForm{
-    {{"Number", "MV FORM NPT", integerItem}, "Number of points"},
-    {{"Grad", "MV FORM GRAD", gradientCounts}, "Number of gradients"},
-    {{"Low", "MV FORM LOW", doubleItem}, "Lower probability"},
-    {{"Upp", "MV FORM UPP", doubleItem}, "Upper probability"}};
+    {{"Number", options.meanValuePoints}, "Number of points"},
+    {{"Grad", options.meanValueGradients, gradientCounts}, "Number of gradients"},
+    {{"Low", options.meanValueFrom}, "Lower probability"},
+    {{"Upp", options.meanValueTo}, "Upper probability"}};
 
 // ---- Presentation
 
-const DialogSettings results{{{"Inc", "RES SEN INCR", doubleItem}, "Sensitivity measure increment"},
-                             {{"Lim", "RES SEN LIMI", doubleItem}, "Limit of sensitivity measures"},
-                             {{"Con", "RES CONF VAL", doubleItem}, "Confidence Value"},
-                             {{"Cut", "RES IMP CUT", doubleItem}, "Importance Cutoff"},
-                             {{"ImpLim", "RES IMP LIM", doubleItem}, "Importance Limit", stays},
-                             {{"Int", "RES INTM SIM", integerItem}, "Intermediate Simulations"},
-                             {{"Vspace", "RES PRI VSPACE", offOn}, "V space point", stays}};
+const DialogSettings results{
+    {{"Inc", presentationSettings.parameterIncrement}, "Sensitivity measure increment"},
+    {{"Lim", presentationSettings.smallestParameter}, "Limit of sensitivity measures"},
+    {{"Con", presentationSettings.confidence}, "Confidence Value"},
+    {{"Cut", presentationSettings.smallestImportance}, "Importance Cutoff"},
+    {{"ImpLim", presentationSettings.smallestSegment}, "Importance Limit", stays},
+    {{"Int", presentationSettings.simulationSteps}, "Intermediate Simulations"},
+    {{"Vspace", presentationSettings.showsV, offOn}, "V space point", stays}};
 
 const DialogSettings functions{
-    {{"1DN", "DIS FUN NPOINT", integerItem}, "Abscissa values of a curve"},
-    {{"2DNx", "DIS FUN 2D NX", integerItem}, "Abscissa values of a surface"},
-    {{"2DNy", "DIS FUN 2D NY", integerItem}, "Ordinate values of a surface"}};
+    {{"1DN", presentationSettings.curvePoints}, "Abscissa values of a curve"},
+    {{"2DNx", presentationSettings.surfaceColumns}, "Abscissa values of a surface"},
+    {{"2DNy", presentationSettings.surfaceRows}, "Ordinate values of a surface"}};
 
 }  // namespace
 
@@ -175,12 +191,12 @@ const std::vector<SettingDialog>& settingDialogs() {
       {"Def+Opt+Tmd+", processes},
       {"Def+Opt+", analyses},
       {"Def+FoS+Nes+",
-       optimiserSettings(OptimiserOf::Global) + optimiserSettings(OptimiserOf::System)},
+       optimiserSettings(searchSettings.global) + optimiserSettings(searchSettings.system)},
       {"Def+FoS+", formSorm},
       {"Def+Dir+", directional},
       {"Def+AO+", axisOrthogonal},
-      {"Def+MC+", stopRules("MC", "MCA", "MCT", "MCC")},
-      {"Def+DPS+", stopRules("DPS", "DPSN", "DPST", "DPSC")},
+      {"Def+MC+", stopRules("MC", options.monteCarlo)},
+      {"Def+DPS+", stopRules("DPS", options.designPoint)},
       {"Def+DSi+", distributions},
       {"Def+MVF+", meanValueForm},
       {"Def+ROp+", results},

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/basis/option_settings.h"
 #include "ui/settings/setting_items.h"
 
 namespace korvelt {
@@ -27,9 +28,8 @@ struct SettingDialog {
 const std::vector<SettingDialog>& settingDialogs();
 
 // The settings of a search for a design point. Its dialog has the same items for each kind of
-// search, with these beginnings of their Idents.
-enum class OptimiserOf { Plain, Global, System, Generated };
-DialogSettings optimiserSettings(OptimiserOf search);
-DialogSettings incrementSettings(OptimiserOf search);
+// search; their Idents tell them apart.
+DialogSettings optimiserSettings(const SearchSettings& search);
+DialogSettings incrementSettings(const SearchSettings& search);
 
 }  // namespace korvelt

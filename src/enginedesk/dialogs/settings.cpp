@@ -11,7 +11,7 @@
 namespace korvelt {
 namespace {
 
-void resetSetting(const std::string& key) {
+void resetSetting(std::string_view key) {
   if (DAEXST(SettingTable::IC, key)) DARSIC(key);
   if (DAEXST(SettingTable::DC, key)) DARSDC(key);
 }
@@ -37,9 +37,8 @@ Status store(const DialogSettings& settings) {
 
 // "Default" seeds are the standard ones again, whatever was specified.
 void standardSeeds() {
-  constexpr int standard = 3;
-  if (DAGEIC("CAL SEEDS OP") != standard) return;
-  for (const std::string_view key : {"CAL SEED 1", "CAL SEED 2", "CAL SEED 3"}) DARSIC(key);
+  if (get(optionSettings.seedOption) != OptionSettings::Seeds::Standard) return;
+  for (const Setting<int>& seed : optionSettings.seeds) DARSIC(seed.key());
 }
 
 Status settingDialog(DialogCall& call) {
@@ -55,8 +54,8 @@ Status settingDialog(DialogCall& call) {
   if (call.has("+Reset+")) {
     reset(dialog->settings);
     if (dialog->action == "Def+FoS+")  // the nested searches as well
-      for (const OptimiserOf search : {OptimiserOf::Global, OptimiserOf::System})
-        reset(optimiserSettings(search));
+      for (const SearchSettings* search : {&searchSettings.global, &searchSettings.system})
+        reset(optimiserSettings(*search));
   }
   return show(dialog->settings);
 }

@@ -3,7 +3,6 @@
 
 #include "base/messages.h"
 #include "base/text_list.h"
-#include "database/settings.h"
 #include "engine/basis/analysis_settings.h"
 #include "engine/objects/assignments.h"
 #include "enginedesk/dialogs/callbacks.h"
@@ -146,7 +145,7 @@ bool contains(const std::vector<std::string>& labels, std::string_view label) {
 
 // Those that are still on: a variable may have other inputs by now, or be another one.
 std::vector<std::string> selectedInputs() {
-  std::vector<std::string> selected = DAGETA(sensitivitySelection);
+  std::vector<std::string> selected = get(selectedSensitivities);
   std::erase_if(selected, [](const std::string& label) {
     ChosenInput input;
     std::vector<bool> on;
@@ -184,8 +183,7 @@ Status selectSensitivities() {
       continue;
     say(0, "Deassigned sensitivity calculation for", inWords(input));
   }
-  DADETA(sensitivitySelection);
-  return DAPUTA(sensitivitySelection, kept) == Status::Ok ? status : Status::Failed;
+  return set(selectedSensitivities, kept) == Status::Ok ? status : Status::Failed;
 }
 
 Answer CBASSC(std::string_view action) {

@@ -4,8 +4,8 @@
 
 #include "base/number_fields.h"
 #include "base/text.h"
-#include "database/settings.h"
 #include "distributions/standard_normal.h"
+#include "engine/basis/analysis_settings.h"
 #include "enginedesk/reports/moment_table.h"
 #include "enginedesk/reports/result_reports.h"
 #include "enginedesk/reports/result_tables.h"
@@ -114,7 +114,8 @@ class SimulationReport {
     report.space();
     printName(report, coordinate);
     report.headings();
-    for (const MomentsSoFar& each : RPDSIT(part_, coordinate.number, DAGEIC("RES INTM SIM"))) {
+    for (const MomentsSoFar& each :
+         RPDSIT(part_, coordinate.number, get(presentationSettings.simulationSteps))) {
       PTPIVA(1, each.samples);
       int field = 2;
       for (const Value& moment : {each.mean, each.deviation, each.skewness, each.kurtosis})

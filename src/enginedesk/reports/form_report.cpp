@@ -202,7 +202,7 @@ class EventReport {
   }
 
   Status printDetails() const {
-    const bool nested = PIGEIR(result_, "GLOBAL EVENT") > 0;
+    const bool nested = hasGlobalEvent(result_);
     if (!nested || isGlobal()) {
       if (wants(what_, ReportPart::Importance)) {
         const Status status = RPIMPF(part_, Within::Report, result_);
@@ -341,8 +341,8 @@ class UnionReport {
 
 Status RPFSRS(ReportPart what, const StoredResult& result) {
   PTNEWP();
-  const bool isConditional = PIGEIR(result, "CONDITIONAL") == 1;
-  const bool isNested = PIGEIR(result, "GLOBAL EVENT") > 0;
+  const bool isConditional = hasCondition(result);
+  const bool isNested = hasGlobalEvent(result);
   const bool isUnion = !isNested && !isConditional && isOfUnion(result).value_or(false);
   int cutSets = 1;
   if (isUnion) {

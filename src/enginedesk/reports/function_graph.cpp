@@ -2,7 +2,7 @@
 #include <cmath>
 
 #include "base/messages.h"
-#include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/basis/finding.h"
 #include "engine/functions/definition.h"
 #include "engine/functions/function_queries.h"
@@ -116,8 +116,8 @@ class EvaluatedFunction {
 
 // From the value that the argument has to that at the other side of the picture.
 std::vector<double> steps(const ShownFunction& function, const ShownFunction::Side& side,
-                          std::string_view countSetting) {
-  const int count = std::max(DAGEIC(countSetting), 2);
+                          const Setting<int>& countSetting) {
+  const int count = std::max(get(countSetting), 2);
   const double from = function.from[static_cast<std::size_t>(side.argument) - 1];
   std::vector<double> values;
   for (int i = 0; i < count; ++i) values.push_back(from + (side.to - from) * i / (count - 1));
@@ -130,8 +130,9 @@ Status RPPLFC(const ShownFunction& function) {
   EvaluatedFunction evaluated(function);
   if (!evaluated.prepare()) return Status::Failed;
   const ShownFunction::Side& side = function.sides.front();
-  ShownCurve curve{
-      .x = steps(function, side, "DIS FUN NPOINT"), .y = {}, .marker = CurveMarker::None};
+  ShownCurve curve{.x = steps(function, side, presentationSettings.curvePoints),
+                   .y = {},
+                   .marker = CurveMarker::None};
   for (const double x : curve.x) {
     evaluated.set(side.argument, x);
     curve.y.push_back(evaluated.value());
@@ -149,8 +150,8 @@ Status RPPLFS(const ShownFunction& function) {
   if (!evaluated.prepare()) return Status::Failed;
   const ShownFunction::Side &abscissa = function.sides[0], &ordinate = function.sides[1];
   ShownCurve field{.type = function.levels ? CurveType::Contour : CurveType::Surface,
-                   .x = steps(function, abscissa, "DIS FUN 2D NX"),
-                   .y = steps(function, ordinate, "DIS FUN 2D NY")};
+                   .x = steps(function, abscissa, presentationSettings.surfaceColumns),
+                   .y = steps(function, ordinate, presentationSettings.surfaceRows)};
   for (const double y : field.y) {
     evaluated.set(ordinate.argument, y);
     for (const double x : field.x) {

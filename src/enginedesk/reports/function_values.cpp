@@ -3,7 +3,7 @@
 
 #include "base/number_fields.h"
 #include "base/refusal.h"
-#include "database/settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/functions/definition.h"
 #include "engine/functions/function_options.h"
 #include "engine/functions/function_queries.h"
@@ -82,8 +82,9 @@ void beginReport(ReportTable& table, const FunctionAtPoint& at) {
 using Derivatives = std::optional<std::vector<double>>;
 
 double incrementOf(double x) {
-  const bool isRelative = std::abs(x) > DAGEDC("CAL DIFF PIL");
-  return isRelative ? DAGEDC("CAL DIFF PIR") * x : DAGEDC("CAL DIFF PIA");
+  const bool isRelative = std::abs(x) > get(searchSettings.plain.relativeLimit);
+  return isRelative ? get(searchSettings.plain.relativeStep) * x
+                    : get(searchSettings.plain.absoluteStep);
 }
 
 Derivatives byDifferences(const FunctionAtPoint& at, std::size_t argument) {

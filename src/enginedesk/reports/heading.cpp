@@ -20,7 +20,7 @@ class Heading {
       : result_(result),
         subject_(subject),
         type_(static_cast<AnalysisType>(PIGEAT(result).type)),
-        isNested_(PIGEIR(result, "GLOBAL EVENT") > 0),
+        isNested_(hasGlobalEvent(result)),
         common_(result.common()) {
     switch (type_) {
       case AnalysisType::ProcessProbability:
@@ -40,7 +40,7 @@ class Heading {
     addResult();
     addObject();
     if (type_ != AnalysisType::Deterministic) add("Analysis method", RSIDNM(PIGEAT(result_)));
-    if (result_.step() > 0 && PIGEIR(result_, "CAL PAR STUD") == 1) addStep();
+    if (result_.step() > 0 && hasStudy(result_)) addStep();
     centreTitles(titles);
     return std::move(lines_);
   }
@@ -74,7 +74,7 @@ class Heading {
 
   void addResult() {
     const std::string& name = result_.name();
-    if (CsEqualNc(name, PIGEDT(analysisSettings.result.key()))) return;
+    if (CsEqualNc(name, PIGEDT(analysisSettings.result))) return;
     add("Result name", name);
     addBelow(PIGEDE(ModelObject::Result, name));
   }
@@ -157,7 +157,7 @@ std::string_view wordFor(std::string_view name, const Words (&table)[n]) {
 }
 
 std::string confidenceBound(std::string_view name) {
-  const double level = DAGEDC("RES CONF VAL");
+  const double level = get(presentationSettings.confidence);
   const bool isWhole = std::abs(level - std::round(level)) <= 1e-4;
   const bool isLower = name.ends_with("-Lo");
   return std::string(isLower ? "Lower " : "Upper ") +

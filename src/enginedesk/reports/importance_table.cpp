@@ -2,7 +2,7 @@
 #include <numeric>
 
 #include "base/text.h"
-#include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "enginedesk/reports/heading.h"
 #include "enginedesk/reports/result_tables.h"
 
@@ -68,7 +68,7 @@ Status RPIMPF(const StoredPart& part, Within within, const StoredResult& result)
   std::vector<std::size_t> order(factors.size());
   std::iota(order.begin(), order.end(), 0U);
   std::ranges::stable_sort(order, std::greater{}, [&](std::size_t i) { return factors[i]; });
-  const double smallest = DAGEDC("RES IMP CUT");
+  const double smallest = get(presentationSettings.smallestImportance);
   std::vector<std::string> hidden;
   for (const std::size_t i : order) {
     if (factors[i] < smallest) {

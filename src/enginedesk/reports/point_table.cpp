@@ -2,8 +2,8 @@
 
 #include "base/listing/report_table.h"
 #include "base/text.h"
-#include "database/settings.h"
 #include "distributions/standard_normal.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/results/queries.h"
 #include "enginedesk/reports/event_texts.h"
 
@@ -30,8 +30,8 @@ class PointTable {
         point_(point),
         part_(result.part(point.part)),
         common_(result.common()),
-        showsV_(DAGEIC("RES PRI VSPACE") == 1),
-        showsAuxiliaries_(DAGEIC("RES PRI AUXVAR") == 1),
+        showsV_(get(presentationSettings.showsV)),
+        showsAuxiliaries_(get(presentationSettings.showsAuxiliaries)),
         table_(layout()) {}
 
   Status print() {
@@ -79,10 +79,8 @@ class PointTable {
             .isPart = true};
   }
 
-  bool isNested() const { return PIGEIR(result_, "GLOBAL EVENT") > 0; }
-
   std::string title() const {
-    const bool nested = isNested();
+    const bool nested = hasGlobalEvent(result_);
     std::string text = !nested ? "Linearization point"
                        : point_.part.type == PartType::GlobalEvent
                            ? "Global linearization point"

@@ -4,8 +4,9 @@
 
 #include "base/number_fields.h"
 #include "base/text.h"
-#include "database/settings.h"
 #include "distributions/presentation.h"
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "enginedesk/reports/result_reports.h"
 #include "enginedesk/reports/result_tables.h"
 #include "enginedesk/reports/simulated_values.h"
@@ -62,9 +63,8 @@ class ProbabilityReport {
         result_(result),
         method_(static_cast<AnalysisMethod>(PIGEAT(result).method)),
         part_(result.ofMethod()),
-        confidence_(DAGEDC("RES CONF VAL")) {
-    const bool hasParts =
-        PIGEIR(result, "CONDITIONAL") == 1 && method_ != AnalysisMethod::MonteCarlo;
+        confidence_(get(presentationSettings.confidence)) {
+    const bool hasParts = hasCondition(result) && method_ != AnalysisMethod::MonteCarlo;
     if (hasParts) {
       intersection_ = result.ofMethod(PartLevel::Intersection);
       condition_ = result.ofMethod(PartLevel::Condition);
@@ -99,8 +99,8 @@ class ProbabilityReport {
     Correction& correction = correction_.emplace();
     correction.final = {final_.simulations, part_.value(item::correction),
                         part_.value(item::correctionDeviation)};
-    correction.isAdded = PIGEIR(result_, "PROB SIM AOD") == 1;
-    correction.isOfComplement = PIGEIR(result_, "PROB COMPLEMT") == 1;
+    correction.isAdded = PIGEIR(result_, optionSettings.axisOrthogonalDensity) == 1;
+    correction.isOfComplement = isOfComplement(result_);
     const double form = part_.value(item::probabilityForm).value_or(0);
     correction.probabilityForm = correction.isOfComplement ? 1 - form : form;
   }
@@ -265,7 +265,7 @@ class ProbabilityReport {
     const std::vector<double> x = intersection_.values(item::simulationValues);
     std::vector<double> y = condition_.values(item::simulationValues);
     if (y.size() != x.size()) y.assign(x.size(), 1);
-    const int steps = DAGEIC("RES INTM SIM"), count = static_cast<int>(x.size());
+    const int steps = get(presentationSettings.simulationSteps), count = static_cast<int>(x.size());
     std::vector<CourseRow> rows;
     for (int step = 1; step <= std::min(steps, count); ++step) {
       const int end = samplesUntil(step, steps, count);

@@ -2,7 +2,7 @@
 #include <cmath>
 
 #include "base/numbers.h"
-#include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "enginedesk/reports/heading.h"
 #include "enginedesk/reports/result_tables.h"
 
@@ -52,8 +52,8 @@ std::string_view headerOfMethod(const StoredResult& result) {
 }
 
 std::optional<double> RPSNMS(double derivative, double parameter) {
-  if (std::abs(parameter) <= DAGEDC("RES SEN LIMI")) return {};
-  return derivative * parameter * DAGEDC("RES SEN INCR");
+  if (std::abs(parameter) <= get(presentationSettings.smallestParameter)) return {};
+  return derivative * parameter * get(presentationSettings.parameterIncrement);
 }
 
 Status RPSENS(const StoredPart& part, Within within, const StoredResult& result,

@@ -6,9 +6,9 @@
 
 #include "base/numbers.h"
 #include "base/text.h"
-#include "database/settings.h"
 #include "engine/basis/analysis_settings.h"
 #include "engine/basis/number_texts.h"
+#include "engine/basis/option_settings.h"
 #include "engine/results/queries.h"
 
 namespace korvelt {
@@ -21,7 +21,11 @@ std::string_view word(int choice, Words words) {
   const int last = static_cast<int>(words.size());
   return words.begin()[std::clamp(choice, 1, last) - 1];
 }
-std::string_view onOff(std::string_view setting) { return DAGEIC(setting) == 0 ? "Off" : "On"; }
+template <class T>
+std::string_view word(const Setting<T>& choice, Words words) {
+  return word(static_cast<int>(get(choice)), words);
+}
+std::string_view onOff(bool isOn) { return isOn ? "On" : "Off"; }
 
 // "Max Iter:  40": the number stands in column 12 or behind a longer label.
 std::string labelled(std::string_view label, std::string_view number) {
@@ -52,11 +56,11 @@ class Rows {
     rows_.push_back({std::string(method), std::string(option), std::string(value)});
   }
   void addBlank() { rows_.emplace_back(); }
-  void addInteger(std::string_view label, std::string_view setting) {
-    add("", "", labelled(label, asText(DAGEIC(setting))));
+  void add(std::string_view label, const Setting<int>& setting) {
+    add("", "", labelled(label, asText(get(setting))));
   }
-  void addNumber(std::string_view label, std::string_view setting) {
-    add("", "", labelled(label, RPFMRL(DAGEDC(setting))));
+  void add(std::string_view label, const Setting<double>& setting) {
+    add("", "", labelled(label, RPFMRL(get(setting))));
   }
 
   // Whether a section belongs here.
@@ -66,30 +70,36 @@ class Rows {
   }
 
   // What a result knows better than the settings: a run may have had options of its own.
-  int count(std::string_view setting) const {
-    return isOfResult_ ? PIGEIR(result_, setting) : DAGEIC(setting);
+  template <class T>
+  int known(const Setting<T>& setting) const {
+    return isOfResult_ ? PIGEIR(result_, setting) : static_cast<int>(get(setting));
   }
 
   void addMethods() {
     struct Row {
       AnalysisType type;
-      std::string_view name, method, sorm;
-      bool isProcess = false;
+      std::string_view name;
+      const Setting<AnalysisMethod>& method;
+      const Setting<int>* sorm = nullptr;
+      bool isOffered = true;
     };
+    const bool hasProcesses = get(offeredAnalyses.continuousProcesses);
     const Row table[] = {
-        {AnalysisType::Probability, "Probability", "CAL MET PROB", "CAL MET PRSO"},
-        {AnalysisType::ProcessProbability, "First Passage Probab.", "CAL MET CPRB", "CAL MET CPSO",
-         true},
-        {AnalysisType::CrossingRate, "Crossing Rate", "CAL MET CRAT", "CAL MET CRSO", true},
-        {AnalysisType::Distribution, "Distribution", "CAL MET DIST", ""}};
+        {AnalysisType::Probability, "Probability", analysisSettings.probability,
+         &analysisSettings.probabilitySorm},
+        {AnalysisType::ProcessProbability, "First Passage Probab.", analysisSettings.firstPassage,
+         &analysisSettings.firstPassageSorm, hasProcesses},
+        {AnalysisType::CrossingRate, "Crossing Rate", analysisSettings.crossingRate,
+         &analysisSettings.crossingRateSorm, hasProcesses},
+        {AnalysisType::Distribution, "Distribution", analysisSettings.distribution}};
     std::string_view title = "Analysis Method";
     for (const Row& row : table) {
-      if (!has(row.type) || (row.isProcess && DAGEIC("AppState CProcess") == 0)) continue;
-      const int method = isOfResult_ ? what_.method : DAGEIC(row.method);
-      const bool isSorm = method == static_cast<int>(AnalysisMethod::Sorm) && !row.sorm.empty();
+      if (!has(row.type) || !row.isOffered) continue;
+      const int method = isOfResult_ ? what_.method : static_cast<int>(get(row.method));
+      const bool isSorm = method == static_cast<int>(AnalysisMethod::Sorm) && row.sorm;
       add(title, row.name,
-          isSorm ? word(count(row.sorm), {"SORM Parabolic", "SORM Diagonal", "SORM Full Expansion",
-                                          "SORM Asymptotic"})
+          isSorm ? word(known(*row.sorm), {"SORM Parabolic", "SORM Diagonal", "SORM Full Expansion",
+                                           "SORM Asymptotic"})
                  : RSIDNM({static_cast<int>(row.type), method}));
       title = "";
     }
@@ -103,47 +113,44 @@ class Rows {
     const bool usesForm =
         method == AnalysisMethod::Form || method == AnalysisMethod::Sorm || isCorrected;
     if (isOfResult_ && !usesForm) return;
-    add("FORM-SORM", "Inactive Constraints", onOff("FOSO CONSTR"));
-    if (!isCorrected) add("", "Bounds", onOff("FOSO BOUNDS"));
-    add("", "Multinormal", DAGEIC("FOSO MULTI N") == 1 ? "Crude" : "SQP");
+    add("FORM-SORM", "Inactive Constraints", onOff(get(optionSettings.linearisesInactive)));
+    if (!isCorrected) add("", "Bounds", onOff(get(optionSettings.unionBounds)));
+    add("", "Multinormal", get(optionSettings.crudeMultinormal) ? "Crude" : "SQP");
     if (!isCorrected) {
       add("", "Sensitivity",
-          DAGEIC("FOSO SENS") != 1
+          get(optionSettings.sensitivities) != 1
               ? "Asymptotic"
-              : word(DAGEIC("FOSO SENS FO"), {"FORM - One Way", "FORM - Two Way"}));
+              : word(optionSettings.sensitivityDifferences, {"FORM - One Way", "FORM - Two Way"}));
     }
-    add("", "Initial Start Point",
-        word(DAGEIC("FOSO STAR PT"), {"Default point", "Assigned point"}));
+    add("", "Initial Start Point", word(optionSettings.start, {"Default point", "Assigned point"}));
     add("", "Par-Stu Start Point",
-        word(get(analysisSettings.studyStart),
+        word(analysisSettings.studyStart,
              {"Previous solution if poss.", "Same as initial start point"}));
     addOptimiser();
   }
 
-  // The fifth choice leaves it to the levels of a nested analysis, of which one is shown.
+  // A nested analysis searches on several levels, of which one is shown.
   void addOptimiser() {
-    constexpr int byLevel = 5;
-    int optimiser = DAGEIC("FOSO OPT MET");
-    std::string key = "FOSO O";
-    if (optimiser == byLevel) {
+    const SearchSettings* search = &searchSettings.plain;
+    if (get(search->method) == SearchMethod::ByLevel) {
       const int level = get(analysisSettings.nestedLevel);
+      const SearchSettings* const levels[] = {&searchSettings.global, &searchSettings.system,
+                                              &searchSettings.generated};
       if (level < 1 || level > 3) return addBlank();
-      const std::string_view name = word(level, {"GLB", "SYS", "GDS"});
-      optimiser = DAGEIC("FOSO " + std::string(name) + "OPT MT");
-      key = "FOSO " + std::string(name);
+      search = levels[level - 1];
     }
-    switch (optimiser) {
-      case 1:
-        addSqp(key + "SQP ");
+    switch (get(search->method)) {
+      case SearchMethod::Sqp:
+        addSqp(*search);
         break;
-      case 2:
-        addSqpal(key + "NLP ");
+      case SearchMethod::Sqpal:
+        addSqpal(*search);
         break;
-      case 3:
-        addRfcir(key + "RFC ");
+      case SearchMethod::Rfcir:
+        addRfcir(*search);
         break;
-      case 4:
-        addSurface(key + "RSM ");
+      case SearchMethod::ResponseSurface:
+        addSurface(*search);
         break;
       default:
         break;
@@ -151,43 +158,43 @@ class Rows {
     addBlank();
   }
 
-  void addSqp(const std::string& key) {
+  void addSqp(const SearchSettings& of) {
     add("", "Optimization", "SQP");
-    addInteger("Max Iter:", key + "MI");
-    addInteger("Max Steps:", key + "MS");
-    addNumber("Conv Crit:", key + "CC");
+    add("Max Iter:", of.sqpIterations);
+    add("Max Steps:", of.sqpTrials);
+    add("Conv Crit:", of.sqpAccuracy);
   }
-  void addSqpal(const std::string& key) {
+  void addSqpal(const SearchSettings& of) {
     add("", "Optimization", "SQPAL");
-    add("", "", word(DAGEIC(key + "MT"), {"BFGS", "STEEPEST DESCENT"}));
-    addInteger("Max Iter:", key + "MI");
-    addInteger("Max Functions:", key + "MF");
-    addInteger("Free step:", key + "SO");
-    addNumber("Max step:", key + "MS");
-    addNumber("Conv Crit:", key + "CC");
-    add("", "", word(DAGEIC(key + "CV"), {"ON-DEFAULT", "ON-VALUE", "OFF"}));
-    addNumber("CV Test Value:", key + "CT");
-    addInteger("Best Point:", key + "BP");
+    add("", "", word(of.sqpalUpdate, {"BFGS", "STEEPEST DESCENT"}));
+    add("Max Iter:", of.sqpalIterations);
+    add("Max Functions:", of.sqpalTrials);
+    add("Free step:", of.sqpalStepLimit);
+    add("Max step:", of.sqpalMaxStep);
+    add("Conv Crit:", of.sqpalAccuracy);
+    add("", "", word(of.sqpalViolationTest, {"ON-DEFAULT", "ON-VALUE", "OFF"}));
+    add("CV Test Value:", of.sqpalViolation);
+    add("Best Point:", of.sqpalBestPoint);
   }
-  void addRfcir(const std::string& key) {
+  void addRfcir(const SearchSettings& of) {
     add("", "Optimization", "RFCIR");
-    add("", "", word(DAGEIC(key + "MT"), {"RF", "CIRCLE"}));
-    addInteger("Max Iter:", key + "MI");
-    addNumber("Conv Crit:", key + "CC");
-    addNumber("Red Fact:", key + "CT");
+    add("", "", word(of.rfcirMethod, {"RF", "CIRCLE"}));
+    add("Max Iter:", of.rfcirIterations);
+    add("Conv Crit:", of.rfcirAccuracy);
+    add("Red Fact:", of.rfcirReduction);
   }
-  void addSurface(const std::string& key) {
+  void addSurface(const SearchSettings& of) {
     add("", "Optimization", "RSM");
-    add("", "RSMMethod", word(DAGEIC(key + "MT"), {"LINEAR", "LINQUADIAG", "LINQUA", "QUADRATIC"}));
-    add("", "Consider:", word(DAGEIC(key + "PI"), {"LASTPOINT", "RADIUSCONTR"}));
-    addInteger("Max Iter:", key + "MI");
-    addNumber("Conv Crit:", key + "CC");
-    addNumber("Contr. Range:", key + "RC");
-    add("", "Incrementation:", word(DAGEIC(key + "OT"), {"ONEWAY", "TWOWAY"}));
-    addNumber("Initial increment:", key + "IX");
-    addNumber("Reduction Factor:", key + "RF");
-    addNumber("Minimum increment:", key + "MX");
-    addNumber("Zeroing limit:", key + "ZL");
+    add("", "RSMMethod", word(of.surfaceTerms, {"LINEAR", "LINQUADIAG", "LINQUA", "QUADRATIC"}));
+    add("", "Consider:", word(of.surfaceContribution, {"LASTPOINT", "RADIUSCONTR"}));
+    add("Max Iter:", of.surfaceIterations);
+    add("Conv Crit:", of.surfaceAccuracy);
+    add("Contr. Range:", of.surfaceRange);
+    add("", "Incrementation:", word(of.surfaceIncrements, {"ONEWAY", "TWOWAY"}));
+    add("Initial increment:", of.surfaceFirstIncrement);
+    add("Reduction Factor:", of.surfaceReduction);
+    add("Minimum increment:", of.surfaceSmallestIncrement);
+    add("Zeroing limit:", of.surfaceZeroLimit);
   }
 
   // When a simulation stops.
@@ -195,71 +202,70 @@ class Rows {
     add(method, criterion == 0 ? "Stop Criteria:" : "",
         std::string(stopCriteria[criterion]) + value);
   }
-  void addStop(std::string_view method, std::string_view samples) {
-    addCriterion(method, 0, std::to_string(count(samples)));
+  void addStop(std::string_view method, const Setting<int>& samples) {
+    addCriterion(method, 0, std::to_string(known(samples)));
   }
-  void addStop(std::string_view method, std::string_view samples, std::string_view seconds,
-               std::string_view variation) {
-    addStop(method, samples);
-    const double time = DAGEDC(seconds), limit = DAGEDC(variation);
+  void addStop(std::string_view method, const StopSettings& rule) {
+    addStop(method, rule.maxSamples);
+    const double time = get(rule.maxSeconds), limit = get(rule.variation);
     addCriterion("", 1, time > 0 ? asText(time) : "Unlimited");
     addCriterion("", 2, limit > 0 ? "< " + asText(limit) : "No requirement");
   }
 
   void addSimulations() {
-    const auto speed = [](std::string_view setting) {
-      return word(DAGEIC(setting), {"Risky and Fast", "Medium Safe", "Safe and Slow"});
+    const auto speed = [](const Setting<int>& setting) {
+      return word(setting, {"Risky and Fast", "Medium Safe", "Safe and Slow"});
     };
     using Type = AnalysisType;
     using Method = AnalysisMethod;
     if (has(Type::Probability, Method::DirectionalSimulation)) {
       add("Directional Simulation", "Method",
-          word(DAGEIC("PROB SIM DIM"),
+          word(optionSettings.directions,
                {"Default", "Random Direction", "Orthogonal 1", "Orthogonal 2", "Orthogonal 3"}));
-      add("", "Search", speed("PROB SIM DIS"));
-      addStop("", "PROB SIM DIN", "PROB SIM DIT", "PROB SIM DIC");
+      add("", "Search", speed(optionSettings.directionalSearch));
+      addStop("", optionSettings.directional);
       addBlank();
     }
     if (has(Type::Probability, Method::AxisOrthogonalSimulation)) {
       add("Axis Orthogonal Sim", "Density",
-          word(DAGEIC("PROB SIM AOD"), {"Standard Normal", "Conditioned"}));
-      add("", "Search", speed("PROB SIM AOS"));
-      addStop("", "PROB SIM AON", "PROB SIM AOT", "PROB SIM AOC");
+          word(optionSettings.axisOrthogonalDensity, {"Standard Normal", "Conditioned"}));
+      add("", "Search", speed(optionSettings.axisOrthogonalSearch));
+      addStop("", optionSettings.axisOrthogonal);
       addBlank();
     }
     if (has(Type::Probability, Method::MonteCarlo)) {
-      addStop(
-          word(DAGEIC("CAL MET MC"), {"Monte Carlo Sim (Prob)", "Adjusted Monte Carlo Sim (Prob)"}),
-          "PROB SIM MCA", "PROB SIM MCT", "PROB SIM MCC");
+      addStop(word(optionSettings.adjustedMonteCarlo,
+                   {"Monte Carlo Sim (Prob)", "Adjusted Monte Carlo Sim (Prob)"}),
+              optionSettings.monteCarlo);
       addBlank();
     }
     if (has(Type::Probability, Method::DesignPointSimulation)) {
-      addStop(word(DAGEIC("CAL MET DP"),
+      addStop(word(optionSettings.adjustedDesignPoint,
                    {"Design Point Sim, Standard Normal", "Design Point Sim, User Defined"}),
-              "PROB SIM DPSN", "PROB SIM DPST", "PROB SIM DPSC");
+              optionSettings.designPoint);
       addBlank();
     }
     if (has(Type::Distribution, Method::MonteCarlo)) {
-      addStop("Monte Carlo Sim (Distr)", "DIST SIM MCA");
+      addStop("Monte Carlo Sim (Distr)", optionSettings.monteCarloSamples);
       addBlank();
     }
     if (has(Type::Distribution, Method::LatinHypercube)) {
-      addStop("Latin Hypercube Sim", "DIST SIM LHS");
+      addStop("Latin Hypercube Sim", optionSettings.latinHypercubeSamples);
       addBlank();
     }
   }
 
   void addMeanValueForm() {
     if (!has(AnalysisType::Distribution, AnalysisMethod::MeanValueForm)) return;
-    add("Mean Value FORM", "Number of Points", asText(DAGEIC("MV FORM NPT")));
-    add("", "Gradient", word(DAGEIC("MV FORM GRAD"), {"One", "Three"}));
-    add("", "Lower Probability", RPFMRL(DAGEDC("MV FORM LOW")));
-    add("", "Upper Probability", RPFMRL(DAGEDC("MV FORM UPP")));
+    add("Mean Value FORM", "Number of Points", asText(get(optionSettings.meanValuePoints)));
+    add("", "Gradient", word(optionSettings.meanValueGradients, {"One", "Three"}));
+    add("", "Lower Probability", RPFMRL(get(optionSettings.meanValueFrom)));
+    add("", "Upper Probability", RPFMRL(get(optionSettings.meanValueTo)));
     addBlank();
   }
 
   std::string parameterStudy() const {
-    if (isOfResult_ && PIGEIR(result_, "CAL PAR STUD") == 1)
+    if (isOfResult_ && hasStudy(result_))
       return result_.common().value(item::studyName).value_or("");
     if (!get(analysisSettings.runsStudies)) return "Off";
     const std::string study = isOfResult_ ? "" : get(firstStudy.text);
@@ -268,66 +274,65 @@ class Rows {
 
   void addOptions() {
     add("Analysis Option", "Parameter Study", parameterStudy());
-    add("", "Importance Factors", count("CAL IMP FACT") == 0 ? "Off" : "On");
-    add("", "Sensitivity", word(count("CAL PAR SENS"), {"None", "Selected", "All"}));
-    constexpr int random = 1;
+    add("", "Importance Factors", onOff(known(optionSettings.importanceFactors) != 0));
+    add("", "Sensitivity", word(known(analysisSettings.sensitiveTo), {"None", "Selected", "All"}));
     if (!isOfResult_) {
-      const int seeds = DAGEIC("CAL SEEDS OP");
-      add("", "Seeds", word(seeds, {"Random", "Specified", "Default"}));
-      if (seeds == random) return;
+      add("", "Seeds", word(optionSettings.seedOption, {"Random", "Specified", "Default"}));
+      if (get(optionSettings.seedOption) == OptionSettings::Seeds::FromTheClock) return;
     } else if (what_.method < static_cast<int>(AnalysisMethod::DirectionalSimulation) ||
                what_.method > static_cast<int>(AnalysisMethod::LatinHypercube)) {
       return;
     }
-    for (const char* number : {"1", "2", "3"}) {
-      const bool isTitled = isOfResult_ && *number == '1';
-      std::string text = "Seed " + std::string(number) + ":";
-      placeText(text, 10, asText(count("CAL SEED " + std::string(number))));
-      add("", isTitled ? "Seeds" : "", text);
+    for (int i = 0; i < 3; ++i) {
+      std::string text = "Seed " + std::to_string(i + 1) + ":";
+      placeText(text, 10, asText(known(optionSettings.seeds[i])));
+      add("", isOfResult_ && i == 0 ? "Seeds" : "", text);
     }
   }
 
   void addGradients() {
     struct Level {
-      std::string_view gradients, steps, prefix;
+      std::string_view gradients, steps;
+      const SearchSettings& of;
     };
-    constexpr Level levels[] = {{"Gradients", "Differentiation", ""},
-                                {"Glob. lev. Gradients", "Glob. lev. Diff.", "GLB"},
-                                {"Syst. lev. Gradients", "Syst. lev. Diff.", "SYS"},
-                                {"Gener. Distr. Gradients", "Gdis. lev. Diff.", "GDS"}};
-    for (const Level& level : levels) {
-      const std::string prefix(level.prefix), key = "CAL DIFF " + prefix;
-      int method = DAGEIC(prefix + "GRADIENT CAL");
+    constexpr Level levels[] = {
+        {"Gradients", "Differentiation", searchSettings.plain},
+        {"Glob. lev. Gradients", "Glob. lev. Diff.", searchSettings.global},
+        {"Syst. lev. Gradients", "Syst. lev. Diff.", searchSettings.system},
+        {"Gener. Distr. Gradients", "Gdis. lev. Diff.", searchSettings.generated}};
+    for (const auto& [gradients, steps, of] : levels) {
+      int method = get(of.gradient);
       constexpr int oneWay = 2;
       if (method < 1 || method > 3) method = oneWay;
-      add("", level.gradients,
+      add("", gradients,
           word(method, {"Analytical", "One Way Incrementation", "Two Way Incrementation"}));
-      add("", level.steps, "Uspace Increments");
-      addNumber("Gradients:", key + "US1");
-      addNumber("Hessians:", key + "US2");
+      add("", steps, "Uspace Increments");
+      add("Gradients:", of.normalStep);
+      add("Hessians:", of.hessianStep);
       add("", "", "Parameter Increments");
-      addNumber("Relative:", key + "PIR");
-      addNumber("Absolute:", key + "PIA");
-      addNumber("Limit:", key + "PIL");
+      add("Relative:", of.relativeStep);
+      add("Absolute:", of.absoluteStep);
+      add("Limit:", of.relativeLimit);
     }
   }
 
   void addIntermediateResults() {
     struct Level {
-      std::string_view label, setting;
+      std::string_view label;
+      const Setting<int>& setting;
     };
-    constexpr Level levels[] = {{"General    : ", "CAL INTM RES"},
-                                {"Global calc: ", "CAL GLBINTM RS"},
-                                {"System calc: ", "CAL SYSINTM RS"},
-                                {"Gener. Dist: ", "CAL GDSINTM RS"}};
+    constexpr Level levels[] = {{"General    : ", searchSettings.plain.printLevel},
+                                {"Global calc: ", searchSettings.global.printLevel},
+                                {"System calc: ", searchSettings.system.printLevel},
+                                {"Gener. Dist: ", searchSettings.generated.printLevel}};
     std::string_view title = "Intermediate results";
     for (const Level& level : levels) {
-      const auto text = word(count(level.setting), {"None", "Low", "Medium", "Excessive"});
+      const auto text = word(known(level.setting), {"None", "Low", "Medium", "Excessive"});
       add("", title, std::string(level.label) + std::string(text));
       title = "";
     }
     add("", "",
-        DAGEIC("SHO INTM RES") == 1 ? "Shown during calculation" : "Not shown during calculation");
+        get(optionSettings.onScreen) ? "Shown during calculation" : "Not shown during calculation");
     addBlank();
   }
 

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "base/refusal.h"
-#include "database/settings.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/results/queries.h"
 #include "enginedesk/reports/graph_texts.h"
 #include "enginedesk/reports/result_displays.h"
@@ -16,7 +16,7 @@ namespace {
 ShownPie importancePie(std::string name, const std::vector<std::string>& variables,
                        const std::vector<double>& factors) {
   constexpr std::size_t mostSegments = 29, labelWidth = 12;
-  const double smallest = DAGEDC("RES IMP LIM");
+  const double smallest = get(presentationSettings.smallestSegment);
   ShownPie pie{std::move(name), {}, {}};
   double others = 100;
   bool hasOthers = false;

@@ -6,7 +6,6 @@
 #include "base/refusal.h"
 #include "database/dynamic_arrays.h"
 #include "database/searches.h"
-#include "database/settings.h"
 #include "envfatigue/data/environment.h"
 #include "envfatigue/data/reals.h"
 #include "envfatigue/data/wave_directions.h"
@@ -173,8 +172,8 @@ bool EFTRDL(std::string_view name) {
 }
 
 void storeFrequencyRange(double lowest, double highest) {
-  (void)DAPURA("LOWER FREQ", std::vector{lowest});
-  (void)DAPURA("UPPER FREQ", std::vector{highest});
+  (void)set(lowestFrequency, std::vector{lowest});
+  (void)set(highestFrequency, std::vector{highest});
 }
 
 Status EFGTRD(std::string_view name, double direction, double froude, DirectionResponse& response) {

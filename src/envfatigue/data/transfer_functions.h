@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "base/status.h"
+#include "database/setting_groups.h"
 #include "physics/sea/stress_transfer.h"
 
 namespace korvelt {
@@ -54,6 +55,7 @@ Status writeTransferFunction(std::string_view name, const TransferFunction& func
 bool EFTRDL(std::string_view name);
 
 // The range of frequencies (rad/s) of the structure's results, which the model remembers.
+inline constexpr ListSetting<float> lowestFrequency{"LOWER FREQ"}, highestFrequency{"UPPER FREQ"};
 void storeFrequencyRange(double lowest, double highest);
 
 // The response for one direction and Froude number. Fails after a message when there is none.

@@ -4,7 +4,6 @@
 
 #include "base/messages.h"
 #include "base/numbers.h"
-#include "database/settings.h"
 #include "database/standard_settings.h"
 #include "drawing/graph_display.h"
 #include "enginedesk/dialogs/dialog_parts.h"
@@ -20,16 +19,8 @@
 namespace korvelt {
 namespace {
 
-constexpr std::string_view shownNames = "DISPLAY ID Mname";
-
-void keep(std::string_view setting, const std::vector<std::string>& names) {
-  DADETA(setting);
-  (void)DAPUTA(setting, names);  // without room the display can't be repeated, that is all
-}
-void keep(std::string_view setting, const std::vector<double>& numbers) {
-  DADERA(setting);
-  if (!numbers.empty()) (void)DAPURA(setting, numbers);
-}
+// Without room for them the display can't be repeated, that is all.
+constexpr ListSetting<std::string> shownNames{"DISPLAY ID Mname"};
 
 // ---- SN curves, spectra and spreading functions
 
@@ -47,7 +38,7 @@ Status displayChosen(DialogCall& call, const ListDisplay& display) {
   if (XSGNVL("MName") == 0) return nothingSelected(display.nothing);
   if (!call.get("MName", "Names", names) || display.draw(names) != Status::Ok)
     return Status::Failed;
-  keep(shownNames, names);
+  (void)set(shownNames, names);
   return Status::Ok;
 }
 
@@ -96,15 +87,15 @@ Answer EFCPLO(std::string_view) {
   XSCLRB();
   XSPTXT("Name", get(seaSettings.shownName));
   XSPREA("Space", static_cast<float>(get(seaSettings.shownSpace)));
-  showTexts("MName", DAGETA(shownNames));
+  showTexts("MName", get(shownNames));
   return EFCDIS(display);
 }
 
 // ---- Transfer functions
 
-constexpr std::string_view shownFunctions = "DISPLAY ID TrfNam",
-                           shownDirections = "DISPLAY ID MWavDir",
-                           shownFroudes = "DISPLAY ID Froude";
+constexpr ListSetting<std::string> shownFunctions{"DISPLAY ID TrfNam"};
+constexpr ListSetting<float> shownDirections{"DISPLAY ID MWavDir"},
+    shownFroudes{"DISPLAY ID Froude"};
 
 bool isChosen(std::string_view kind, bool isThere) {
   if (isThere) return true;
@@ -127,17 +118,18 @@ Answer EFDTRF(std::string_view action) {
     const bool isRepeated = call.action.starts_with("Plo") || call.action.starts_with("Ref");
     TransferChoice choice;
     if (isRepeated)
-      choice = {DAGETA(shownFunctions), DAGERA(shownDirections), DAGERA(shownFroudes)};
+      choice = {get(shownFunctions), get(shownDirections), get(shownFroudes)};
     else if (!readChoice(call, hasFroudes, choice))
       return Status::Ok;
     const bool isDrawn = EFDGRA(choice) == Status::Ok;
     rememberDisplay("EFDTRF", call.action, isDrawn);
-    // PLOT must not tell of a picture that there isn't.
-    if (isRepeated) return isDrawn ? Status::Ok : Status::Failed;
+    if (isRepeated)
+      return isDrawn ? Status::Ok
+                     : Status::Failed;  // PLOT must not tell of a picture that there isn't
     if (!isDrawn) return Status::Ok;
-    keep(shownFunctions, choice.names);
-    keep(shownDirections, choice.directions);
-    keep(shownFroudes, choice.froudes);
+    (void)set(shownFunctions, choice.names);
+    (void)set(shownDirections, choice.directions);
+    (void)set(shownFroudes, choice.froudes);
     return Status::Ok;
   });
 }

@@ -51,7 +51,6 @@ bool isChildProcess() { return run.source.isParentProgram; }
 bool isInWindows() { return run.source.isInWindows; }
 bool isStrict() { return run.source.isStrict; }
 bool hasPerson() { return run.source.isPerson; }
-bool goesOnAfterStop() { return hasPerson() || isChildProcess(); }
 
 bool isCorrectable() { return hasPerson() && !run.isFileRead; }
 void setCommandFileIsRead(bool isRead) { run.isFileRead = isRead; }

@@ -35,9 +35,6 @@ bool isInWindows();
 bool isStrict();
 bool hasPerson();
 
-// Whether somebody goes on after Ctrl-C. Else the wish to stop is meant for the whole run, and stays.
-bool goesOnAfterStop();
-
 // Whether a person types what comes now, and can correct it. While a command file is read nobody
 // can.
 bool isCorrectable();

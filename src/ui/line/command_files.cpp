@@ -149,7 +149,8 @@ class Reading {
     state.linesLeft.reset();
     setCommandFileIsRead(false);
     offerObsoleteItems(false);
-    if (goesOnAfterStop()) QuInterruptClear();
+    // Where nobody goes on with "@", the wish to stop is meant for the whole run.
+    if (hasPerson() || isChildProcess()) QuInterruptClear();
   }
   Reading(const Reading&) = delete;
 };

@@ -89,16 +89,18 @@ void dropUnfinishedCommand() {
 }
 
 [[noreturn]] void processCommands(std::string prompt) {
+  // Where nobody types, Ctrl-C gives up all that follows, not just the present command.
+  const bool stopsForGood = !hasPerson() && !isChildProcess();
   std::string lastLine;
   for (;;) {
     saveModel(!isChildProcess() && inputIsWaiting());
-    if (goesOnAfterStop()) QuInterruptClear();
+    if (!stopsForGood) QuInterruptClear();
     HlvSet(parentLink);
     std::optional<std::string> command = HlvReceiveCommand(prompt);
     const bool isClosed = command && command->empty() && !endRequested();  // with Ctrl-D
     if (isClosed && !mayLeave()) continue;
     if (!command || endRequested() || endsInput(*command)) endInput();
-    if (!goesOnAfterStop() && QuCheckInterrupt()) endStoppedRun(lastLine);
+    if (stopsForGood && QuCheckInterrupt()) endStoppedRun(lastLine);
     prompt = processCommand(*command);
     answerParent(prompt);
     lastLine = std::move(*command);
@@ -166,12 +168,9 @@ std::string startSession(StartupAnswer answer) {
 void QuLineStart() {
   if (!isChildProcess()) catchEndRequests();
   const StartupAnswer answer = QuJnlDbsRun();
-  if (answer == StartupAnswer::Abandoned) {
-    const bool isStopped = !hasPerson() && QuCheckInterrupt();
-    if (isStopped) QuMsgEmit(MessageKind::Error, "\nStopped. No model was opened.\n");
-    // Without a model the command file wasn't played, nor what follows in a stopped input.
-    QuExit(isStopped || UtOptGiven("COMMAND-FILE") ? 1 : 0);
-  }
+  // Without a model the command file wasn't played, nor what follows in a stopped input.
+  const bool isFailure = UtOptGiven("COMMAND-FILE") || (!hasPerson() && QuCheckInterrupt());
+  if (answer == StartupAnswer::Abandoned) QuExit(isFailure ? 1 : 0);
   processCommands(startSession(answer));
 }
 

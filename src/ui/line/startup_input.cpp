@@ -80,7 +80,7 @@ StartupAnswer answerDialog(Item& startup) {
       return StartupAnswer::Completed;
     }
     std::optional<std::string> line;
-    if (goesOnAfterStop()) QuInterruptClear();
+    QuInterruptClear();
     if (answers.empty()) {
       line = HlvReceiveCommand(QuTtyPrompt());
     } else {

@@ -89,42 +89,31 @@ inline constexpr SettingBridge itemFor<std::string> = textItem;
 // stands before it in the table, has this value.
 struct OnlyWith {
   OnlyWith() = default;
-  OnlyWith(std::string settingKey, int choice) : key(std::move(settingKey)), code(choice) {}
   template <class T>
   OnlyWith(const Setting<T>& setting, T choice)
       : key(setting.key()), code(static_cast<int>(choice)) {}
 
-  std::string key;
+  std::string_view key;
   int code = 0;
 };
 
 struct SettingItem {
   template <class T>
   SettingItem(std::string itemIdent, const Setting<T>& setting, OnlyWith condition = {})
-      : SettingItem(std::move(itemIdent), std::string(setting.key()), itemFor<T>,
-                    std::move(condition)) {}
-  template <class T>
-  SettingItem(std::string itemIdent, const Setting<T>& setting, Choices alternatives)
-      : SettingItem(std::move(itemIdent), std::string(setting.key()), alternatives) {}
+      : SettingItem(std::move(itemIdent), setting, itemFor<T>) {
+    onlyWith = condition;
+  }
   SettingItem(std::string itemIdent, const SettingHandle& setting, const SettingBridge& itemBridge)
-      : SettingItem(std::move(itemIdent), std::string(setting.key()), itemBridge) {}
-
-  // Settings whose keys are made at run time
-  SettingItem(std::string itemIdent, std::string settingKey, const SettingBridge& itemBridge,
+      : ident(std::move(itemIdent)), key(setting.key()), bridge(itemBridge) {}
+  SettingItem(std::string itemIdent, const SettingHandle& setting, Choices alternatives,
               OnlyWith condition = {})
       : ident(std::move(itemIdent)),
-        key(std::move(settingKey)),
-        bridge(itemBridge),
-        onlyWith(std::move(condition)) {}
-  SettingItem(std::string itemIdent, std::string settingKey, Choices alternatives,
-              OnlyWith condition = {})
-      : ident(std::move(itemIdent)),
-        key(std::move(settingKey)),
+        key(setting.key()),
         choices(alternatives),
-        onlyWith(std::move(condition)) {}
+        onlyWith(condition) {}
 
   std::string ident;
-  std::string key;
+  std::string_view key;
   SettingBridge bridge{};
   Choices choices;  // when there are any, the bridge is not used
   OnlyWith onlyWith;

@@ -1,5 +1,6 @@
 #include "engine/basis/finding.h"
 
+#include "engine/basis/analysis_settings.h"
 #include "engine/basis/object_names.h"
 #include "engine/engine_model.h"
 
@@ -61,9 +62,9 @@ TEST_F(Finding, ByWhatAnObjectIs) {
 }
 
 TEST_F(Finding, ADefaultLeavesTheSettingAlone) {
-  DACHTC("RESULT NAME", "Mine");
-  EXPECT_EQ(PIGEDT("RESULT NAME"), "LastAnalysis");
-  EXPECT_EQ(DAGETC("RESULT NAME"), "Mine");
+  set(analysisSettings.result, "Mine");
+  EXPECT_EQ(PIGEDT(analysisSettings.result), "LastAnalysis");
+  EXPECT_EQ(get(analysisSettings.result), "Mine");
 }
 
 TEST_F(Finding, CoordinatesAndParametersByTheirNames) {

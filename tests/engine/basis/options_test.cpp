@@ -1,5 +1,7 @@
 #include "engine/basis/options.h"
 
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/basis/option_table.h"
 #include "engine/engine_model.h"
 
@@ -15,7 +17,7 @@ std::vector<double> valuesOf(const AnalysisOptions& options) {
 }
 
 TEST_F(Options, OfAnUntouchedModelAreTheStandardOnes) {
-  DACHIC("CAL SEEDS OP", 3);  // not from the clock
+  set(optionSettings.seedOption, OptionSettings::Seeds::Standard);  // not from the clock
   AnalysisOptions standard = standardOptions();
   standard.seedOption = 3;
   standard.start = AnalysisOptions::Start::LastOrAssigned;  // in a parameter study
@@ -34,34 +36,42 @@ TEST_F(Options, OfAnUntouchedModelAreTheStandardOnes) {
 // What a setting means, as results store it.
 TEST_F(Options, AreTranslatedFromSettings) {
   const struct {
-    const char* setting;
+    const SettingHandle& setting;
     int value;
     const char* option;
     int stored;
   } cases[] = {
-      {"CAL INTM RES", 4, "DEBUGP", 6},    {"CAL GDSINTM RS", 2, "GDDBGP", 3},
-      {"GRADIENT CAL", 4, "IGRAD", 2},     {"GRADIENT CAL", 3, "IGRAD", 3},
-      {"GLBGRADIENT CAL", 3, "GBGRAD", 3}, {"FOSO CONSTR", 0, "FSINAC", 1},
-      {"FOSO BOUNDS", 1, "FSSERI", 1},     {"FOSO SENS", 2, "FSSESM", 2},
-      {"FOSO SENS FO", 2, "XFS2DI", 0},    {"FOSO MULTI N", 1, "MULPRB", 1},
-      {"CAL IMP FACT", 2, "IMPFAC", 1},    {"PROB SIM DIM", 5, "DSMETD", 3},
-      {"PROB SIM AOS", 3, "AOSMTD", 4},    {"TIME INT LIM", 1, "TINTLM", 1},
-      {"SHO INTM PNT", 1, "DBGPNT", -1},   {"CAL MET DP", 2, "DPMETH", 2},
+      {searchSettings.plain.printLevel, 4, "DEBUGP", 6},
+      {searchSettings.generated.printLevel, 2, "GDDBGP", 3},
+      {searchSettings.plain.gradient, 4, "IGRAD", 2},
+      {searchSettings.plain.gradient, 3, "IGRAD", 3},
+      {searchSettings.global.gradient, 3, "GBGRAD", 3},
+      {optionSettings.linearisesInactive, 0, "FSINAC", 1},
+      {optionSettings.unionBounds, 1, "FSSERI", 1},
+      {optionSettings.sensitivities, 2, "FSSESM", 2},
+      {optionSettings.sensitivityDifferences, 2, "XFS2DI", 0},
+      {optionSettings.crudeMultinormal, 1, "MULPRB", 1},
+      {optionSettings.importanceFactors, 2, "IMPFAC", 1},
+      {optionSettings.directions, 5, "DSMETD", 3},
+      {optionSettings.axisOrthogonalSearch, 3, "AOSMTD", 4},
+      {optionSettings.limitedTime, 1, "TINTLM", 1},
+      {optionSettings.printsPoints, 1, "DBGPNT", -1},
+      {optionSettings.adjustedDesignPoint, 2, "DPMETH", 2},
   };
   for (const auto& each : cases) {
-    DACHIC(each.setting, each.value);
+    DACHIC(each.setting.key(), each.value);
     const NamedOptions named = namedOptions(DROPTS(RunType::Probability));
     const auto found =
         std::ranges::find(named.integers, each.option, [](const auto& one) { return one.first; });
     ASSERT_NE(found, named.integers.end()) << each.option;
-    EXPECT_EQ(found->second, each.stored) << each.setting << ' ' << each.value;
-    DARSIC(each.setting);
+    EXPECT_EQ(found->second, each.stored) << each.setting.key() << ' ' << each.value;
+    DARSIC(each.setting.key());
   }
 }
 
 TEST_F(Options, FollowTheRun) {
-  DACHIC("CAL MET PROB", 2);
-  DACHIC("CAL MET PRSO", 4);
+  set(analysisSettings.probability, AnalysisMethod::Sorm);
+  set(analysisSettings.probabilitySorm, 4);
   const AnalysisOptions sorm = DROPTS(RunType::Probability);
   EXPECT_EQ(sorm.method, AnalysisMethod::Sorm);
   EXPECT_EQ(sorm.sorm, SormMethod::Asymptotic);
@@ -72,14 +82,14 @@ TEST_F(Options, FollowTheRun) {
 
   // The steps of a parameter study start where the last one ended.
   EXPECT_EQ(run.start, AnalysisOptions::Start::LastOrAssigned);
-  DACHIC("FOSO PST STP", 2);
+  set(analysisSettings.studyStart, 2);
   EXPECT_EQ(DROPTS(RunType::Probability).start, AnalysisOptions::Start::Assigned);
 }
 
 TEST_F(Options, ComeBackFromAResult) {
-  DACHIC("CAL MET PROB", 6);
-  DACHIC("CAL MET MC", 2);
-  DACHDC("FOSO ORFC CC", 0.5);
+  set(analysisSettings.probability, AnalysisMethod::MonteCarlo);
+  set(optionSettings.adjustedMonteCarlo, 2);
+  set(searchSettings.plain.rfcirAccuracy, 0.5);
   const AnalysisOptions options = DROPTS(RunType::Probability);
   AnalysisOptions read = standardOptions();
   NamedOptions named = namedOptions(options);
@@ -89,8 +99,8 @@ TEST_F(Options, ComeBackFromAResult) {
   EXPECT_TRUE(read.adjustedMonteCarlo);
 
   // Going on, an analysis takes more samples but keeps its method.
-  DACHIC("PROB SIM MCA", 5000);
-  DACHIC("CAL MET PROB", 1);
+  set(optionSettings.monteCarlo.maxSamples, 5000);
+  set(analysisSettings.probability, AnalysisMethod::Form);
   continueOptions(read);
   EXPECT_EQ(read.monteCarlo.maxSamples, 5000);
   EXPECT_EQ(read.method, AnalysisMethod::MonteCarlo);
@@ -104,15 +114,15 @@ TEST_F(Options, ComeBackFromAResult) {
 }
 
 TEST_F(Options, InstallingAgainChangesNothing) {
-  EXPECT_EQ(DAGETC("RESULT NAME"), "");
-  DACHIC("CAL SEED 1", 5);
-  ASSERT_EQ(DAPUDA("PARAMETER STUDY", std::vector{1.0}), Status::Ok);
+  EXPECT_EQ(get(analysisSettings.result), "");
+  set(optionSettings.seeds[0], 5);
+  ASSERT_EQ(set(firstStudy.values, std::vector{1.0}), Status::Ok);
   const int integers = DSNREC(Table("DIC"));
   ASSERT_EQ(PIDFST(), Status::Ok);
   EXPECT_EQ(DSNREC(Table("DIC")), integers);
-  EXPECT_EQ(DAGEIC("CAL SEED 1"), 5);
-  EXPECT_EQ(DANVDA("PARAMETER STUDY"), 1);
-  EXPECT_EQ(DAGEIA("GLOBAL TIME"), std::vector<int>(5, -1));
+  EXPECT_EQ(get(optionSettings.seeds[0]), 5);
+  EXPECT_EQ(get(firstStudy.values).size(), 1);
+  EXPECT_EQ(get(globalTimes), std::vector<int>(5, -1));
 }
 
 }  // namespace

@@ -5,6 +5,8 @@
 
 #include "base/hooks.h"
 #include "base/interrupt.h"
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/driver/run.h"
 #include "engine/objects/objects_fixture.h"
 #include "engine/results/queries.h"
@@ -23,9 +25,8 @@ class Processes : public ObjectTest {
                              std::string(limit)}});
   }
   static StoredPart result() {
-    return PIGEIR(currentResult(), "GLOBAL EVENT") > 0
-               ? currentResult().part({PartType::GlobalEvent})
-               : currentResult().ofMethod();
+    return hasGlobalEvent(currentResult()) ? currentResult().part({PartType::GlobalEvent})
+                                           : currentResult().ofMethod();
   }
   static double rate() { return result().value(item::crossingRateForm).value_or(NAN); }
   static double probability() { return result().value(item::probabilityForm).value_or(NAN); }
@@ -48,7 +49,7 @@ class ContinuousRuns : public Processes {
  protected:
   void SetUp() override {
     ObjectTest::SetUp();
-    DACHIC("CAL PAR SENS", 3);  // by all parameters
+    set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::All);  // by all parameters
     ASSERT_EQ(normal("Load", 0, 1), Status::Ok);
     ASSERT_EQ(normal("Speed", 0, 1), Status::Ok);
     ASSERT_EQ(PIASTD("Load", "Speed"), Status::Ok);
@@ -146,8 +147,9 @@ TEST_F(ContinuousRuns, KeepWhatDoesNotChange) {
 TEST_F(ContinuousRuns, EndWhenTheInnerAnalysisIsInterrupted) {
   ASSERT_EQ(normal("R", 5, 1), Status::Ok);
   ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"R", "Load"}), Status::Ok);
-  for (const char* setting : {"SHO INTM RES", "SHO INTM PNT"}) DACHIC(setting, 1);
-  DACHIC("CAL SYSINTM RS", 4);
+  set(optionSettings.onScreen, true);
+  set(optionSettings.printsPoints, true);
+  set(searchSettings.system.printLevel, 4);
   const auto show = hooks().showMessage;
   hooks().showMessage = [&](MessageKind kind, bool box, std::string_view text) {
     if (text.find("Speed") != std::string_view::npos) QuInterruptSet();
@@ -168,9 +170,9 @@ class RandomWalks : public Processes {
  protected:
   void SetUp() override {
     ObjectTest::SetUp();
-    DACHIC("CAL SEEDS OP", 3);
-    DACHIC("CAL PAR SENS", 3);
-    DACHIC("DIST SIM MCA", 1000);
+    set(optionSettings.seedOption, OptionSettings::Seeds::Standard);
+    set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::All);
+    set(optionSettings.monteCarloSamples, 1000);
     ASSERT_EQ(PICRCV("Before", "", 0), Status::Ok);
     ASSERT_EQ(normal("W", 0, 1), Status::Ok);
     ASSERT_EQ(PICRFV("State", "", "Sum", 1, {"Before", "W"}), Status::Ok);
@@ -205,7 +207,7 @@ TEST_F(RandomWalks, SpreadWithTheRootOfTheTime) {
 TEST_F(RandomWalks, HaveThePointsOfTheirLengthWhenAStudyMovesTheEnd) {
   ASSERT_EQ(PICRCV("Length", "", 9), Status::Ok);
   ASSERT_EQ(PIASTV("", ProcessTime::DiscreteDuration, "Length"), Status::Ok);
-  DACHIC("CAL PAR STUD", 1);
+  set(analysisSettings.runsStudies, true);
   ASSERT_EQ(PIASPS(WhichStudy::First, "Length", 1, {4, 16}), Status::Ok) << shown.text();
   ASSERT_EQ(run(RunType::ProcessDistribution, "State"), Status::Ok) << shown.text();
   for (const int step : {1, 2}) {
@@ -218,13 +220,13 @@ TEST_F(RandomWalks, HaveThePointsOfTheirLengthWhenAStudyMovesTheEnd) {
 }
 
 TEST_F(RandomWalks, GoOnAsIfTheyHadNeverStopped) {
-  DACHIC("DIST SIM MCA", 300);
+  set(optionSettings.monteCarloSamples, 300);
   ASSERT_EQ(run(RunType::ProcessDistribution, "State"), Status::Ok);
   const std::vector<double> whole = result().values(item::kurtosis);
   const std::vector<double> slopes = result().values(item::sensitivityDeviation);
-  DACHIC("DIST SIM MCA", 101);
+  set(optionSettings.monteCarloSamples, 101);
   ASSERT_EQ(run(RunType::ProcessDistribution, "State"), Status::Ok);
-  DACHIC("DIST SIM MCA", 199);
+  set(optionSettings.monteCarloSamples, 199);
   ASSERT_EQ(continueAnalysis(), Status::Ok) << shown.text();
   EXPECT_EQ(result().value(item::simulations), 300);
   EXPECT_EQ(result().values(item::kurtosis), whole);

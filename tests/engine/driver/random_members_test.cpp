@@ -7,6 +7,7 @@
 #include <random>
 
 #include "distributions/standard_normal.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/simulation/simulation_fixture.h"
 
 namespace korvelt {
@@ -247,7 +248,7 @@ TEST_F(RandomMembers, AreLeftOutByFormAndSorm) {
   for (int round = 0; round < rounds(60); ++round) {
     shown.clear();
     const bool isSorm = round % 3 == 2;
-    DACHIC("CAL MET PROB", isSorm ? 2 : 1);
+    set(analysisSettings.probability, isSorm ? AnalysisMethod::Sorm : AnalysisMethod::Form);
     chooseStudy(round % 8 < 4 ? 0 : 3);
     const Status status = ask(Kind(round % 4));
     SCOPED_TRACE("round " + std::to_string(round) + text());
@@ -289,9 +290,10 @@ TEST_F(RandomMembers, AreLeftOutBySimulationsFromDesignPoints) {
   for (int round = 0; round < rounds(30); ++round) {
     shown.clear();
     if (round % 2 == 0)
-      choose(AnalysisMethod::AxisOrthogonalSimulation, "PROB SIM AON", 100);
+      choose(AnalysisMethod::AxisOrthogonalSimulation, optionSettings.axisOrthogonal.maxSamples,
+             100);
     else
-      choose(AnalysisMethod::DesignPointSimulation, "PROB SIM DPSN", 400);
+      choose(AnalysisMethod::DesignPointSimulation, optionSettings.designPoint.maxSamples, 400);
     constexpr Kind kinds[] = {Kind::All, Kind::Any, Kind::Given};
     const Status status = ask(kinds[round / 2 % 3]);
     const double exact = question_.probability(variables_);

@@ -6,6 +6,8 @@
 
 #include "base/numbers.h"
 #include "distributions/standard_normal.h"
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/driver/run.h"
 #include "engine/objects/objects_fixture.h"
 #include "engine/results/queries.h"
@@ -17,11 +19,11 @@ class RandomModels : public ObjectTest {
  protected:
   void SetUp() override {
     ObjectTest::SetUp();
-    DACHIC("CAL PAR SENS", 3);  // by all parameters
+    set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::All);  // by all parameters
   }
 
   // Sensitivities by deviations are as exact as the design point.
-  static void searchClosely() { DACHDC("FOSO ONLP CC", 1e-8); }
+  static void searchClosely() { set(searchSettings.plain.sqpalAccuracy, 1e-8); }
 
   double between(double low, double high) {
     return std::uniform_real_distribution(low, high)(random);
@@ -192,7 +194,7 @@ TEST_F(RandomModels, AreSolvedInPairs) {
   for (int round = 0; round < 12; ++round) {
     const int count = 2 + round % 4;
     const bool isUnion = round % 2 == 1, isSecondOrder = round % 3 == 2;
-    DACHIC("CAL MET PROB", isSecondOrder ? 2 : 1);
+    set(analysisSettings.probability, isSecondOrder ? AnalysisMethod::Sorm : AnalysisMethod::Form);
     next(count);
     std::vector<double> factors[2], means(count);
     for (int i = 0; i < count; ++i) {

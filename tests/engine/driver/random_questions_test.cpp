@@ -7,6 +7,8 @@
 
 #include "base/numbers.h"
 #include "distributions/standard_normal.h"
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/simulation/simulation_fixture.h"
 
 namespace korvelt {
@@ -156,7 +158,7 @@ class RandomQuestions : public SimulationTest {
                 Status::Ok);
       if (i < count) studied_.push_back(study);
     }
-    DACHIC("PST TYP ACT", std::max(count, 1));
+    set(analysisSettings.studies, std::max(count, 1));
   }
 
   // Calls `check(step, model)` for each step, with the model as it is then.
@@ -241,7 +243,7 @@ TEST_F(RandomQuestions, AreAnsweredByDesignPoints) {
     chooseStudies();
     const Question question = questions[round % 5];
     const bool isSorm = round % 3 == 2;
-    DACHIC("CAL MET PROB", isSorm ? 2 : 1);
+    set(analysisSettings.probability, isSorm ? AnalysisMethod::Sorm : AnalysisMethod::Form);
     SCOPED_TRACE("model " + std::to_string(round) + ", question " + std::to_string(round % 5));
     ASSERT_EQ(ask(question), Status::Ok) << shown.text();
     forEachStep([&](int step, const TwoSums& model) {
@@ -261,13 +263,14 @@ TEST_F(RandomQuestions, AreAnsweredBySimulations) {
   constexpr int samples = 1000;
   struct Method {
     AnalysisMethod method;
-    std::string_view samplesOf;
+    const Setting<int>& samplesOf;
     bool takesSystems;
   };
-  constexpr Method methods[] = {{AnalysisMethod::MonteCarlo, "PROB SIM MCA", true},
-                                {AnalysisMethod::DirectionalSimulation, "PROB SIM DIN", true},
-                                {AnalysisMethod::AxisOrthogonalSimulation, "PROB SIM AON", false},
-                                {AnalysisMethod::DesignPointSimulation, "PROB SIM DPSN", false}};
+  constexpr Method methods[] = {
+      {AnalysisMethod::MonteCarlo, optionSettings.monteCarlo.maxSamples, true},
+      {AnalysisMethod::DirectionalSimulation, optionSettings.directional.maxSamples, true},
+      {AnalysisMethod::AxisOrthogonalSimulation, optionSettings.axisOrthogonal.maxSamples, false},
+      {AnalysisMethod::DesignPointSimulation, optionSettings.designPoint.maxSamples, false}};
   for (int round = 0; round < rounds(32); ++round) {
     make();
     chooseStudies();
@@ -300,8 +303,8 @@ TEST_F(RandomQuestions, AreAnsweredBySimulations) {
 
 TEST_F(RandomQuestions, HaveTheDistributionOfWhatMeetsTheCondition) {
   constexpr int samples = 2000;
-  DACHIC("CAL SEEDS OP", 3);
-  DACHIC("DIST SIM MCA", samples);
+  set(optionSettings.seedOption, OptionSettings::Seeds::Standard);
+  set(optionSettings.monteCarloSamples, samples);
   for (int round = 0; round < rounds(8); ++round) {
     make();
     chooseStudies();

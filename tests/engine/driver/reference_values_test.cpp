@@ -2,6 +2,8 @@
 #include <cmath>
 #include <map>
 
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/driver/run.h"
 #include "engine/objects/objects_fixture.h"
 #include "engine/results/queries.h"
@@ -29,8 +31,8 @@ TEST_F(ReferenceValues, OfTwoLognormalVariables) {
   ASSERT_EQ(PICRSE("SHORT", "", "SPARE", "<", 0), Status::Ok);
   for (const int input : {1, 2}) ASSERT_EQ(PIASSC("LIFE", input, true), Status::Ok);
   ASSERT_EQ(PIASSC("NEED", 2, true), Status::Ok);
-  DACHIC("FOSO OPT MET", 1);  // SQP
-  DACHDC("FOSO OSQP CC", 1e-4);
+  set(searchSettings.plain.method, SearchMethod::Sqp);  // SQP
+  set(searchSettings.plain.sqpAccuracy, 1e-4);
 
   run("SHORT");
   EXPECT_NEAR(stored(item::betaForm), 4, 1e-4);
@@ -65,11 +67,11 @@ TEST_F(ReferenceValues, OfAParaboloid) {
   EXPECT_NEAR(stored(item::probabilityForm), 1.34990e-03, 1e-6);
 
   constexpr int parabolic = 1, asymptotic = 4;
-  DACHIC("CAL MET PROB", 2);
-  DACHIC("CAL MET PRSO", asymptotic);
+  set(analysisSettings.probability, AnalysisMethod::Sorm);
+  set(analysisSettings.probabilitySorm, asymptotic);
   run("E");
   EXPECT_NEAR(stored(item::probabilitySorm), 8.43686e-04, 2e-6);  // Phi(-3) / 1.6
-  DACHIC("CAL MET PRSO", parabolic);
+  set(analysisSettings.probabilitySorm, parabolic);
   run("E");
   EXPECT_NEAR(stored(item::probabilitySorm), 8.04196e-04, 2e-6);  // exact
 }
@@ -89,7 +91,7 @@ TEST_F(ReferenceValues, OfSystems) {
   EXPECT_NEAR(stored(item::probabilityForm) / both, 1, 0.01);
   run("ANY");
   EXPECT_NEAR(stored(item::probabilityForm) / any, 1, 0.01);
-  DACHIC("FOSO BOUNDS", 1);
+  set(optionSettings.unionBounds, true);
   run("ANY");
   EXPECT_NEAR(stored(item::probabilityLower) / any, 1, 0.01);
   EXPECT_NEAR(stored(item::probabilityUpper) / any, 1, 0.01);
@@ -147,8 +149,8 @@ TEST_F(ReferenceValues, OfSensitivities) {
   ASSERT_EQ(create("F", {{"A", ""}, {"B", ""}, {"C", ""}, {"K", ""}}, "K*A*B - C"), Status::Ok);
   ASSERT_EQ(PICRFV("G", "", "F", 1, {"A", "B", "C", "K"}), Status::Ok);
   ASSERT_EQ(PICRSE("E", "", "G", "<", 0), Status::Ok);
-  DACHIC("CAL PAR SENS", 3);
-  DACHDC("FOSO ONLP CC", 1e-12);
+  set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::All);
+  set(searchSettings.plain.sqpalAccuracy, 1e-12);
   run("E");
   const std::vector<std::string> variables =
       currentResult().common().values(item::sensitivityVariable);
@@ -156,7 +158,7 @@ TEST_F(ReferenceValues, OfSensitivities) {
       currentResult().common().values(item::sensitivityParameterValue);
   const std::vector<double> derivatives = currentResult().ofMethod().values(item::sensitivityBeta);
   ASSERT_EQ(derivatives.size(), variables.size());
-  DACHIC("CAL PAR SENS", 1);
+  set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::None);
   std::map<std::string, int> inputs;  // in the order of each variable
   for (std::size_t i = 0; i < variables.size(); ++i) {
     const std::string& name = variables[i];

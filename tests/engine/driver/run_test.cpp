@@ -4,6 +4,8 @@
 
 #include "base/hooks.h"
 #include "base/interrupt.h"
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/basis/run_history.h"
 #include "engine/driver/stored_state.h"
 #include "engine/objects/objects_fixture.h"
@@ -19,7 +21,7 @@ class Runs : public ObjectTest {
     ASSERT_EQ(normal("R", 200, 20), Status::Ok);
     ASSERT_EQ(normal("S", 120, 25), Status::Ok);
     ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"R", "S"}), Status::Ok) << shown.text();
-    DACHDC("FOSO ONLP CC", 1e-8);  // how near the search must come
+    set(searchSettings.plain.sqpalAccuracy, 1e-8);  // how near the search must come
     ASSERT_EQ(PICRSE("Failure", "The load is too large", "Margin", "<", 0), Status::Ok)
         << shown.text();
   }
@@ -53,9 +55,11 @@ TEST_F(Runs, FindTheReliabilityIndexOfAnEvent) {
   EXPECT_EQ(PIGEAT(currentResult()), (TypeAndMethod{1, 1}));
 
   // All that reports ask a result for is there.
-  for (const char* key : {"CAL PAR SENS", "CONDITIONAL", "GLOBAL EVENT", "PROB COMPLEMT",
-                          "NUMBER OF SNS", "GENERAT DISTR", "CAL PAR STUD", "PST NUM VAL"})
-    EXPECT_GE(PIGEIR(currentResult(), key), 0);
+  for (const std::string_view value :
+       {resultValue::sensitivityChoice, resultValue::conditioned, resultValue::globalEvent,
+        resultValue::complement, resultValue::sensitivities, resultValue::generatedDistributions,
+        resultValue::studyVariable, resultValue::studyValues})
+    EXPECT_GE(RSIVAL(currentResult(), value), 0) << value;
   EXPECT_FALSE(wasTold("does not hold the value"));
 }
 
@@ -102,7 +106,7 @@ TEST_F(Runs, NestAnalyses) {
   ASSERT_EQ(PIASCN("P", {"M", "D"}), Status::Ok);
   ASSERT_EQ(runVariable("P", "<", "2"), Status::Ok) << shown.text();
   EXPECT_NEAR(index(), 1 / std::hypot(0.5, 2 * 0.1), 1e-4);
-  DACHIC("CAL MET PROB", 6);
+  set(analysisSettings.probability, AnalysisMethod::MonteCarlo);
   EXPECT_NE(runVariable("P", "<", "2"), Status::Ok);
   EXPECT_TRUE(wasTold("Only the FORM method is available for the outer loop"));
 }
@@ -122,7 +126,7 @@ TEST_F(Runs, RepeatTheAnalysisForEachStepOfAStudy) {
 TEST_F(Runs, StudyTwoParameters) {
   ASSERT_EQ(PIASPS(WhichStudy::First, "R", 2, {15, 25}), Status::Ok);
   ASSERT_EQ(PIASPS(WhichStudy::Second, "S", 2, {20, 30, 40}), Status::Ok);
-  DACHIC("PST TYP ACT", 2);
+  set(analysisSettings.studies, 2);
   ASSERT_EQ(runEvent("Failure"), Status::Ok) << shown.text();
   ASSERT_EQ(RPNPSS(currentResult()), 6);
   int step = 0;
@@ -181,7 +185,7 @@ TEST_F(Runs, ThatAreRefusedSayWhy) {
 }
 
 TEST_F(Runs, AlongOneLineTakeNoCondition) {
-  DACHIC("CAL MET DIST", static_cast<int>(AnalysisMethod::MeanValueForm));
+  set(analysisSettings.distribution, AnalysisMethod::MeanValueForm);
   EXPECT_NE(PIRUN({.options = DROPTS(RunType::Distribution),
                    .object = {ModelObject::Variable, "Margin"},
                    .condition = AnalysedObject{ModelObject::Variable, "S", "<", "150"}}),
@@ -270,7 +274,7 @@ TEST_F(Runs, DoNotGoOnWithTheModelOfAnotherType) {
 }
 
 TEST_F(Runs, CanBePreparedForOthers) {
-  DACHIC("CAL INTM RES", 4);
+  set(searchSettings.plain.printLevel, 4);
   std::unique_ptr<Analysis> analysis;
   ASSERT_EQ(DRPREP({event("Failure"), DROPTS(RunType::Probability)}, analysis), Status::Ok);
   FormResult result;

@@ -1,4 +1,5 @@
 // What an engineer assigns to variables and events on top of their definitions.
+#include "engine/basis/analysis_settings.h"
 #include "engine/basis/number_texts.h"
 #include "engine/model/model_fixture.h"
 
@@ -40,13 +41,13 @@ TEST_F(Assignments, Sensitivities) {
   EXPECT_EQ(sensitivities(), "X-2+0.5 C-1");
   EXPECT_TRUE(wasTold("because it is a random variable"));
   EXPECT_TRUE(wasTold("skipped for variable C since increment is zero.")) << shown.text();
-  DACHIC("CAL PAR SENS", 3);
+  set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::All);
   read("E");
   EXPECT_EQ(sensitivities(), "X-1 X-2+0.5 Y-1 Y-2 C-1");
   ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Values, 0.5), Status::Ok);
   read("E");  // behind the others stands the group
   EXPECT_EQ(sensitivities(), "C-1 X-1 X-2+0.5 Y-1 Y-2");
-  DACHIC("CAL PAR SENS", 1);
+  set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::None);
   read("E");
   EXPECT_EQ(sensitivities(), "");
 }
@@ -59,7 +60,7 @@ TEST_F(Assignments, ParameterStudies) {
   ASSERT_EQ(model.studies.size(), 1u);
   EXPECT_EQ(model.studies[0].place, (InputPlace{index("X"), 0}));
   EXPECT_EQ(model.studies[0].description, "Mean of X");
-  DACHIC("PST TYP ACT", 2);
+  set(analysisSettings.studies, 2);
   read("E");
   ASSERT_EQ(model.studies.size(), 2u);
   EXPECT_EQ(model.studies[1].values, two);

@@ -1,4 +1,5 @@
 #include "database/directory.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/objects/objects_fixture.h"
 
 namespace korvelt {
@@ -13,7 +14,7 @@ INSTANTIATE_TEST_SUITE_P(InAModelOpenedAnew, DeletedVariable, testing::Bool());
 
 TEST_P(DeletedVariable, IsNamedByNobody) {
   const auto before = counts();
-  const std::vector<int> times = DAGEIA("GLOBAL TIME");
+  const std::vector<int> times = get(globalTimes);
   for (const std::string_view name : {"X", "Y", "W"}) ASSERT_EQ(normal(name, 10, 2), Status::Ok);
   ASSERT_EQ(PICHDV("Y", "", "Normal", "Mean-StD", {"X", 2}), Status::Ok);
   ASSERT_EQ(PICRFV("F", "", "Difference", 1, {"Y", "X"}), Status::Ok);
@@ -62,7 +63,7 @@ TEST_P(DeletedVariable, IsNamedByNobody) {
   EXPECT_EQ(PIGETD("W", other), Status::Ok);
   EXPECT_EQ(other, "");
   EXPECT_EQ(PIGESU(record("W"), 1), std::nullopt);
-  EXPECT_EQ(DAGEIA("GLOBAL TIME"), times);
+  EXPECT_EQ(get(globalTimes), times);
   EXPECT_EQ(assignedStudy(WhichStudy::Second).variable, "");
   ASSERT_EQ(PIDTVT("F", point), Status::Ok);
   EXPECT_EQ(point.entries, (std::vector<VariablePoint::Entry>{{record("W"), true, 5}}));
@@ -111,7 +112,7 @@ TEST_F(LifeTest, EverybodyFollowsANewName) {
 
   EXPECT_EQ(labels("F"), "Load 5.0 ");
   EXPECT_EQ(assignedStudy(WhichStudy::First).variable, "Load");
-  EXPECT_EQ(DAGETC("PST VAR-PAR"), "Load-Mean");
+  EXPECT_EQ(get(firstStudy.text), "Load-Mean");
   InputValue value;
   EXPECT_TRUE(PIDCVP(NameFor::Parameter, "Load-Mean", value));
   EXPECT_FALSE(PIDCVP(NameFor::Parameter, "X-Mean", value));

@@ -5,7 +5,9 @@
 #include <set>
 
 #include "base/number_fields.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/basis/finding.h"
+#include "engine/basis/option_settings.h"
 #include "engine/engine_model.h"
 #include "engine/objects/life.h"
 #include "engine/results/queries.h"
@@ -109,7 +111,7 @@ TEST_F(Results, GoOnWithLettersWhenAllNumbersAreTaken) {
     ASSERT_EQ(DERECN(resultPartRecord, record), Status::Ok);
     put(record, resultPartRecord.key, '#' + integerField(number, 5));
   }
-  DACHIC("RESULT NUMBR", 9);
+  set(analysisSettings.lastPart, 9);
 
   // Each number once, from the last one on; what is deleted can be used again.
   const std::vector<std::string> expected{"#   10", "#12345", "#99999", "#-9999", "#-5000",
@@ -170,26 +172,36 @@ TEST_F(Results, ThatAreNotFinishedLeaveTheLastOne) {
 }
 
 TEST_F(Results, TellTheSettingsOfTheirAnalysis) {
-  DACHIC("CAL MET PROB", 2);
-  DACHIC("CAL MET PRSO", 4);
-  DACHIC("CAL INTM RES", 3);
-  DACHIC("FOSO CONSTR", 0);
-  DACHIC("PROB SIM AOS", 3);
-  DACHIC("CAL IMP FACT", 0);
+  set(analysisSettings.probability, AnalysisMethod::Sorm);
+  set(analysisSettings.probabilitySorm, 4);
+  set(searchSettings.plain.printLevel, 3);
+  set(optionSettings.linearisesInactive, false);
+  set(optionSettings.axisOrthogonalSearch, 3);
+  set(optionSettings.importanceFactors, false);
   store(
       DROPTS(RunType::Probability), PartType::CutSet, [](ResultPart&, int) {},
       [](ResultPart& part) { part.put(item::isUnion, 1); }, {{"PSTVAR", 7}, {"PSTNVL", 3}});
   const struct {
-    const char* key;
+    const SettingHandle& setting;
     int answer;
-  } answers[] = {
-      {"ANALYSIS TYPE", 1}, {"CAL MET MC", 2},   {"CAL MET PRSO", 4}, {"CAL INTM RES", 3},
-      {"FOSO CONSTR", 0},   {"FOSO CONSTR ", 0}, {"FOSO BOUNDS", 0},  {"FOSO SENS", 1},
-      {"FOSO STAR PT", 2},  {"FOSO PST STP", 1}, {"FOSO OPT MET", 2}, {"PROB SIM AOS", 3},
-      {"CAL IMP FACT", 0},  {"CAL PAR STUD", 1}, {"PST NUM VAL", 3},  {"GRADIENT CAL", 1}};
+  } answers[] = {{analysisSettings.type, 1},
+                 {optionSettings.adjustedMonteCarlo, 2},
+                 {analysisSettings.probabilitySorm, 4},
+                 {searchSettings.plain.printLevel, 3},
+                 {optionSettings.linearisesInactive, 0},
+                 {optionSettings.unionBounds, 0},
+                 {optionSettings.sensitivities, 1},
+                 {optionSettings.start, 2},
+                 {analysisSettings.studyStart, 1},
+                 {searchSettings.plain.method, 2},
+                 {optionSettings.axisOrthogonalSearch, 3},
+                 {optionSettings.importanceFactors, 0},
+                 {analysisSettings.runsStudies, 1},
+                 {firstStudy.count, 3},
+                 {searchSettings.plain.gradient, 1}};
   for (const auto& each : answers)
-    EXPECT_EQ(PIGEIR(currentResult(), each.key), each.answer) << each.key;
-  EXPECT_EQ(PIGEIR(currentResult(), "CAL NOTHING"), 0);
+    EXPECT_EQ(PIGEIR(currentResult(), each.setting), each.answer) << each.setting.key();
+  EXPECT_EQ(PIGEIR(currentResult(), presentationSettings.curvePoints), 0) << "no option";
   EXPECT_EQ(PIGEAT(currentResult()), (TypeAndMethod{1, 2}));
   EXPECT_EQ(RSIDNM(PIGEAT(currentResult())), "SORM");
   EXPECT_EQ(currentResult().ofMethod().identification(),
@@ -269,7 +281,7 @@ TEST_F(Results, OfParameterStudiesAreFoundByTheirValues) {
         part.put(item::sensitivityParameterValue, std::vector{3.0, 4.0});
       },
       {}, 6);
-  DACHIC("PST TYP ACT", 1);  // of the next study: does not matter here
+  set(analysisSettings.studies, 1);  // of the next study: does not matter here
   EXPECT_EQ(RPNPST(currentResult()), 2);
   EXPECT_EQ(RPNPSS(currentResult()), 6);
   EXPECT_EQ(RPPSNM(currentResult()), (std::vector<std::string>{"Mean of X", "Y"}));

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "engine/basis/option_settings.h"
 #include "engine/simulation/simulation_fixture.h"
 
 namespace korvelt {
@@ -9,8 +10,9 @@ class AxisOrthogonalSimulations : public SimulationTest {
  protected:
   void SetUp() override {
     SimulationTest::SetUp();
-    choose(AnalysisMethod::AxisOrthogonalSimulation, "PROB SIM AON", 1000);
-    DACHDC("FOSO ONLP CC", 1e-10);
+    choose(AnalysisMethod::AxisOrthogonalSimulation, optionSettings.axisOrthogonal.maxSamples,
+           1000);
+    set(searchSettings.plain.sqpalAccuracy, 1e-10);
     for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
   }
 };
@@ -21,8 +23,8 @@ TEST_F(AxisOrthogonalSimulations, CorrectTheFirstOrderProbability) {
   ASSERT_EQ(PICRSE("E", "", "G", "<", 0), Status::Ok);
   for (const int density : {1, 2}) {
     for (const int search : {1, 2, 3}) {
-      DACHIC("PROB SIM AOD", density);
-      DACHIC("PROB SIM AOS", search);
+      set(optionSettings.axisOrthogonalDensity, density);
+      set(optionSettings.axisOrthogonalSearch, search);
       ASSERT_EQ(run("E"), Status::Ok) << shown.text();
       EXPECT_NEAR(valueOf(item::probabilityForm), 1.34989803e-3, 1e-8);
       EXPECT_NEAR(probability(), 8.78768458e-4, 4 * deviation());
@@ -46,7 +48,7 @@ TEST_F(AxisOrthogonalSimulations, FindBandsWithinAStep) {
     ASSERT_EQ(PICRFV(variable, "", function, 1, {"X", "Y"}), Status::Ok);
     ASSERT_EQ(PICRSE(function, "", variable, "<", 0), Status::Ok);
     for (const int search : {2, 3}) {
-      DACHIC("PROB SIM AOS", search);
+      set(optionSettings.axisOrthogonalSearch, search);
       ASSERT_EQ(run(function), Status::Ok) << shown.text();
       EXPECT_NEAR(probability(), exact, 4 * deviation() + 1e-6) << function << search;
     }
@@ -54,7 +56,7 @@ TEST_F(AxisOrthogonalSimulations, FindBandsWithinAStep) {
 }
 
 TEST_F(AxisOrthogonalSimulations, OfAnIntersection) {
-  DACHDC("FOSO ONLP CC", 1e-6);
+  set(searchSettings.plain.sqpalAccuracy, 1e-6);
   const std::vector<FunctionLabel> arguments{{"A", ""}, {"B", ""}};
   ASSERT_EQ(create("F1", arguments, "2 - (SQRT(3)/2*A + B/2)"), Status::Ok) << shown.text();
   ASSERT_EQ(create("F2", arguments, "2 + 0.3*B**2 - (SQRT(3)/2*A - B/2)"), Status::Ok);
@@ -64,7 +66,7 @@ TEST_F(AxisOrthogonalSimulations, OfAnIntersection) {
   ASSERT_EQ(PICRSE("E2", "", "G2", "<", 0), Status::Ok);
   ASSERT_EQ(PICRCE(EventType::Intersection, "BOTH", "", {"E1", "E2"}), Status::Ok);
   for (const int density : {1, 2}) {
-    DACHIC("PROB SIM AOD", density);
+    set(optionSettings.axisOrthogonalDensity, density);
     ASSERT_EQ(run("BOTH"), Status::Ok) << shown.text();
     EXPECT_NEAR(valueOf(item::probabilityForm), 4.05294624e-3, 1e-6);
     EXPECT_NEAR(probability(), 3.64854060e-3, 4 * deviation());

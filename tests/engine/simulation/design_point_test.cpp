@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "engine/basis/option_settings.h"
 #include "engine/simulation/simulation_fixture.h"
 
 namespace korvelt {
@@ -9,8 +10,8 @@ class DesignPointSimulations : public SimulationTest {
  protected:
   void SetUp() override {
     SimulationTest::SetUp();
-    choose(AnalysisMethod::DesignPointSimulation, "PROB SIM DPSN", 1000);
-    DACHDC("FOSO ONLP CC", 1e-10);
+    choose(AnalysisMethod::DesignPointSimulation, optionSettings.designPoint.maxSamples, 1000);
+    set(searchSettings.plain.sqpalAccuracy, 1e-10);
     for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
   }
 };
@@ -25,7 +26,7 @@ TEST_F(DesignPointSimulations, GoOnAsIfTheyHadNeverStopped) {
 
   ASSERT_EQ(continueAnalysis(), Status::Ok) << shown.text();
   const double continued = probability();
-  DACHIC("PROB SIM DPSN", 2000);
+  set(optionSettings.designPoint.maxSamples, 2000);
   ASSERT_EQ(run("HIGH"), Status::Ok);
   EXPECT_EQ(probability(), continued);
 }
@@ -40,7 +41,7 @@ TEST_F(DesignPointSimulations, OfALikelyEvent) {
 
 TEST_F(DesignPointSimulations, OnACondition) {
   ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Fractiles, 0.5), Status::Ok);
-  DACHIC("PROB SIM DPSN", 5000);
+  set(optionSettings.designPoint.maxSamples, 5000);
   ASSERT_EQ(PIRUN({.object = {ModelObject::Variable, "X", ">", "1.5"},
                    .condition = AnalysedObject{ModelObject::Variable, "Y", ">", "0.5"}}),
             Status::Ok)

@@ -1,5 +1,7 @@
 #include <cmath>
 
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/simulation/simulation_fixture.h"
 
 namespace korvelt {
@@ -9,7 +11,7 @@ class DirectionalSimulations : public SimulationTest {
  protected:
   void SetUp() override {
     SimulationTest::SetUp();
-    choose(AnalysisMethod::DirectionalSimulation, "PROB SIM DIN", 20);
+    choose(AnalysisMethod::DirectionalSimulation, optionSettings.directional.maxSamples, 20);
   }
 
   // limit - the sum of squares of so many normal variables, below 0
@@ -34,7 +36,7 @@ class DirectionalSimulations : public SimulationTest {
 TEST_F(DirectionalSimulations, AreExactForASphere) {
   makeSphere(10, 16);
   for (const int directions : {1, 2, 3, 4, 5}) {
-    DACHIC("PROB SIM DIM", directions);
+    set(optionSettings.directions, directions);
     ASSERT_EQ(run("FAR"), Status::Ok) << shown.text();
     EXPECT_NEAR(probability(), 0.0996324005, 1e-7);
     EXPECT_NEAR(deviation(), 0, 1e-8);
@@ -74,7 +76,7 @@ TEST_F(DirectionalSimulations, FindAllPartsOfASystem) {
   ASSERT_EQ(PICRCE(EventType::Intersection, "TRIANGLE", "", {"X>1", "Y>1", "SUM"}), Status::Ok);
   ASSERT_EQ(PICRCE(EventType::Union, "APART", "", {"X<2", "X>3"}), Status::Ok);
   ASSERT_EQ(PICRCE(EventType::Conditioned, "GIVEN", "", {"APART", "X>1"}), Status::Ok);
-  DACHIC("PROB SIM DIN", 1000);
+  set(optionSettings.directional.maxSamples, 1000);
   const std::pair<const char*, double> cases[] = {
       {"STRIP", 1.82692e-2}, {"TRIANGLE", 5.0820e-3}, {"GIVEN", 0.865115}};
   for (const auto& [event, exact] : cases) {
@@ -94,7 +96,7 @@ TEST_F(DirectionalSimulations, CountZeroAsNotHappening) {
   ASSERT_EQ(PICRSE("OVERLOAD", "", "EXCESS", ">", 0), Status::Ok);
   ASSERT_EQ(PICRSE("MANY", "", "N", ">", 3), Status::Ok);
   ASSERT_EQ(PICRSE("FEW", "", "N", "<", 3), Status::Ok);
-  DACHIC("PROB SIM DIN", 500);
+  set(optionSettings.directional.maxSamples, 500);
   const std::pair<const char*, double> cases[] = {
       {"OVERLOAD", 0.239750}, {"MANY", 0.142877}, {"FEW", 0.676676}};
   for (const auto& [event, exact] : cases) {
@@ -118,7 +120,7 @@ TEST_F(DirectionalSimulations, EndALineWhereVariablesHaveNoValues) {
 
 TEST_F(DirectionalSimulations, RefuseToSearchWithoutAStep) {
   makeSphere(2, 16);
-  DACHDC("PROB SIM DSTP", 0);
+  set(optionSettings.directionalStep, 0);
   EXPECT_NE(run("FAR"), Status::Ok);
   EXPECT_NE(shown.text().find("step length"), std::string::npos) << shown.text();
 }
@@ -126,10 +128,10 @@ TEST_F(DirectionalSimulations, RefuseToSearchWithoutAStep) {
 TEST_F(DirectionalSimulations, WriteIntermediateResults) {
   ASSERT_EQ(normal("X", 0, 1), Status::Ok);
   ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 3), Status::Ok);
-  DACHIC("PROB SIM DIN", 1);
+  set(optionSettings.directional.maxSamples, 1);
   ASSERT_EQ(run("HIGH"), Status::Ok);
   EXPECT_TRUE(historyLines().empty());
-  DACHIC("CAL INTM RES", 2);
+  set(searchSettings.plain.printLevel, 2);
   ASSERT_EQ(run("HIGH"), Status::Ok);
   const std::vector<std::string> lines = historyLines();
   ASSERT_EQ(lines.size(), 4);
@@ -141,7 +143,7 @@ TEST_F(DirectionalSimulations, WriteIntermediateResults) {
 TEST_F(DirectionalSimulations, TellSensitivities) {
   ASSERT_EQ(normal("X", 0, 1), Status::Ok);
   ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 3), Status::Ok);
-  DACHIC("CAL PAR SENS", 3);
+  set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::All);
   ASSERT_EQ(run("HIGH"), Status::Ok) << shown.text();
   EXPECT_NEAR(probability(), 1.34989803e-3, 1e-9);
   EXPECT_NEAR(valueOf(item::sensitivityProbability, 1), 4.43184841e-3, 1e-8);
@@ -168,10 +170,10 @@ TEST_F(DirectionalSimulations, TellSensitivities) {
 TEST_F(DirectionalSimulations, OnAConditionGoOnAsIfTheyHadNeverStopped) {
   for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
   ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Fractiles, 0.5), Status::Ok);
-  DACHIC("CAL PAR SENS", 3);
+  set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::All);
   AnalysisRequest request{.object = {ModelObject::Variable, "X", ">", "1.5"},
                           .condition = AnalysedObject{ModelObject::Variable, "Y", ">", "0.5"}};
-  DACHIC("PROB SIM DIN", 300);  // when it goes on
+  set(optionSettings.directional.maxSamples, 300);  // when it goes on
   request.options.directional.maxSamples = 300;
   ASSERT_EQ(PIRUN(request), Status::Ok) << shown.text();
   ASSERT_EQ(continueAnalysis(), Status::Ok) << shown.text();

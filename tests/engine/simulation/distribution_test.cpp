@@ -3,6 +3,8 @@
 
 #include "base/messages.h"
 #include "distributions/standard_normal.h"
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/simulation/latin_hypercube.h"
 #include "engine/simulation/sample_moments.h"
 #include "engine/simulation/simulation_fixture.h"
@@ -45,12 +47,12 @@ class DistributionOfAVariable : public SimulationTest {
  protected:
   void SetUp() override {
     SimulationTest::SetUp();
-    choose(AnalysisMethod::Form, "DIST SIM MCA", 1000);
+    choose(AnalysisMethod::Form, optionSettings.monteCarloSamples, 1000);
     ASSERT_EQ(normal("X", 10, 2), Status::Ok);
     ASSERT_EQ(create("Line", {{"A", ""}}, "3*A + 1"), Status::Ok);
     ASSERT_EQ(PICRFV("Y", "", "Line", 1, {"X"}), Status::Ok);
   }
-  static void method(AnalysisMethod method) { DACHIC("CAL MET DIST", static_cast<int>(method)); }
+  static void method(AnalysisMethod method) { set(analysisSettings.distribution, method); }
   static Status run(std::string_view variable) {
     return PIRUN({.options = DROPTS(RunType::Distribution),
                   .object = {ModelObject::Variable, std::string(variable)}});
@@ -59,13 +61,13 @@ class DistributionOfAVariable : public SimulationTest {
 
 TEST_F(DistributionOfAVariable, GoesOnAsIfItHadNeverStopped) {
   method(AnalysisMethod::MonteCarlo);
-  DACHIC("CAL PAR SENS", 3);
+  set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::All);
   ASSERT_EQ(run("Y"), Status::Ok) << shown.text();
   EXPECT_TRUE(wasTold("Number of simulations:                1000")) << shown.text();
   ASSERT_EQ(continueAnalysis(), Status::Ok) << shown.text();
   const std::vector<double> values = currentResult().ofMethod().values(item::simulationValues);
   const std::vector<double> slopes = currentResult().ofMethod().values(item::sensitivityDeviation);
-  DACHIC("DIST SIM MCA", 2000);
+  set(optionSettings.monteCarloSamples, 2000);
   ASSERT_EQ(run("Y"), Status::Ok);
   EXPECT_EQ(currentResult().ofMethod().values(item::simulationValues), values);
   EXPECT_EQ(currentResult().ofMethod().values(item::sensitivityDeviation), slopes);
@@ -103,7 +105,7 @@ TEST_F(DistributionOfAVariable, ByMeanValueForm) {
   ASSERT_EQ(create("Plane", {{"A", ""}, {"B", ""}}, "2*A + B"), Status::Ok);
   ASSERT_EQ(PICRFV("P", "", "Plane", 1, {"A", "B"}), Status::Ok);
   for (const int gradients : {1, 3}) {
-    DACHIC("MV FORM GRAD", gradients);
+    set(optionSettings.meanValueGradients, gradients);
     ASSERT_EQ(run("P"), Status::Ok) << shown.text();
     const std::vector<double> fractiles = currentResult().ofMethod().values(item::fractiles);
     ASSERT_EQ(fractiles.size(), 19U);

@@ -2,6 +2,7 @@
 
 #include "base/hooks.h"
 #include "base/interrupt.h"
+#include "engine/basis/option_settings.h"
 #include "engine/simulation/simulation_fixture.h"
 
 namespace korvelt {
@@ -11,7 +12,7 @@ class MonteCarloProbability : public SimulationTest {
  protected:
   void SetUp() override {
     SimulationTest::SetUp();
-    choose(AnalysisMethod::MonteCarlo, "PROB SIM MCA", 1000);
+    choose(AnalysisMethod::MonteCarlo, optionSettings.monteCarlo.maxSamples, 1000);
     ASSERT_EQ(normal("X", 0, 1), Status::Ok);
     ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 2), Status::Ok);
   }
@@ -35,7 +36,7 @@ TEST_F(MonteCarloProbability, GoesOnAsIfItHadNeverStopped) {
   EXPECT_EQ(hits(), 49);
   EXPECT_NEAR(deviation(), 3.45686e-3, 1e-8);
 
-  DACHIC("PROB SIM MCA", 2000);
+  set(optionSettings.monteCarlo.maxSamples, 2000);
   ASSERT_EQ(run("HIGH"), Status::Ok);
   EXPECT_EQ(hits(), 49);
   EXPECT_EQ(probability(), continued);
@@ -45,9 +46,9 @@ TEST_F(MonteCarloProbability, GoesOnAsIfItHadNeverStopped) {
 TEST_F(MonteCarloProbability, OnACondition) {
   ASSERT_EQ(normal("Y", 0, 1), Status::Ok);
   ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Fractiles, 0.5), Status::Ok);
-  DACHIC("PROB SIM MCA", 20000);
+  set(optionSettings.monteCarlo.maxSamples, 20000);
   for (const int sampling : {1, 2}) {  // the same, with weights of 1
-    DACHIC("CAL MET MC", sampling);
+    set(optionSettings.adjustedMonteCarlo, sampling);
     ASSERT_EQ(PIRUN({.object = {ModelObject::Variable, "X", ">", "1.5"},
                      .condition = AnalysedObject{ModelObject::Variable, "Y", ">", "0.5"}}),
               Status::Ok)
@@ -58,7 +59,7 @@ TEST_F(MonteCarloProbability, OnACondition) {
 }
 
 TEST_F(MonteCarloProbability, FromStrataAndDensities) {
-  DACHIC("CAL MET MC", 2);
+  set(optionSettings.adjustedMonteCarlo, 2);
   AssignedStrata strata;
   strata.kind = AssignedStrata::Kind::Probabilities;
   strata.probabilities = {{0, 0.9, 1}, {0, 1, 1}};
@@ -72,7 +73,7 @@ TEST_F(MonteCarloProbability, FromStrataAndDensities) {
 
 // A density counts in standard normal coordinates, not in the units of the variable.
 TEST_F(MonteCarloProbability, SaysWhenADensityMissesTheVariable) {
-  DACHIC("CAL MET MC", 2);
+  set(optionSettings.adjustedMonteCarlo, 2);
   ASSERT_EQ(normal("LOAD", 20, 2), Status::Ok);
   ASSERT_EQ(normal("THERE", 1.5, 1.25), Status::Ok);
   ASSERT_EQ(normal("NOWHERE", 23, 2.5), Status::Ok);
@@ -87,8 +88,8 @@ TEST_F(MonteCarloProbability, SaysWhenADensityMissesTheVariable) {
 }
 
 TEST_F(MonteCarloProbability, StopsWhenItIsAccurateEnough) {
-  DACHIC("PROB SIM MCA", 100000);
-  DACHDC("PROB SIM MCC", 0.1);
+  set(optionSettings.monteCarlo.maxSamples, 100000);
+  set(optionSettings.monteCarlo.variation, 0.1);
   ASSERT_EQ(run("HIGH"), Status::Ok);
   EXPECT_TRUE(wasTold("Desired coefficient of variation has been reached")) << shown.text();
   EXPECT_NEAR(deviation() / probability(), 0.1, 1e-3);

@@ -8,6 +8,7 @@
 
 #include "base/messages.h"
 #include "distributions/standard_normal.h"
+#include "engine/basis/option_settings.h"
 #include "engine/simulation/simulation_fixture.h"
 
 namespace korvelt {
@@ -121,8 +122,8 @@ class RandomSystems : public SimulationTest {
     constexpr int seeds = 8;
     double sum = 0, variance = 0;
     for (int i = 1; i <= seeds; ++i) {
-      DACHIC("CAL SEEDS OP", 2);
-      DACHIC("CAL SEED 1", 1234567 * i);
+      set(optionSettings.seedOption, OptionSettings::Seeds::Specified);
+      set(optionSettings.seeds[0], 1234567 * i);
       const HiddenMessages quiet(5);
       ASSERT_EQ(run(name), Status::Ok) << text << shown.text();
       sum += probability();
@@ -137,7 +138,8 @@ class RandomSystems : public SimulationTest {
 };
 
 TEST_F(RandomSystems, ByDirections) {
-  SimulationTest::choose(AnalysisMethod::DirectionalSimulation, "PROB SIM DIN", 100);
+  SimulationTest::choose(AnalysisMethod::DirectionalSimulation,
+                         optionSettings.directional.maxSamples, 100);
   for (int i = 0; i < rounds(15); ++i) {
     hasCount_ = i % 3 == 2;
     const RandomEvent event = compound(2);

@@ -4,6 +4,8 @@
 #include <cstdlib>
 
 #include "base/messages.h"
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/simulation/simulation_fixture.h"
 
 namespace korvelt {
@@ -14,10 +16,10 @@ class ScatterOfSimulations : public SimulationTest {
   static int rounds() { return std::getenv("KORVELT_LONG_TESTS") ? 400 : 40; }
 
   static void chooseSeeds(int round) {
-    DACHIC("CAL SEEDS OP", 2);  // specified
-    DACHIC("CAL SEED 1", 1234567 * round);
-    DACHIC("CAL SEED 2", 7654321 + 1000003 * round);
-    DACHIC("CAL SEED 3", 1357911 + 2 * round);
+    set(optionSettings.seedOption, OptionSettings::Seeds::Specified);  // specified
+    set(optionSettings.seeds[0], 1234567 * round);
+    set(optionSettings.seeds[1], 7654321 + 1000003 * round);
+    set(optionSettings.seeds[2], 1357911 + 2 * round);
   }
 
   struct Case {
@@ -57,11 +59,11 @@ class ScatterOfSimulations : public SimulationTest {
     ASSERT_EQ(PICRSE("EARLY", "", "SHORT", "<", 3), Status::Ok);
   }
 
-  void expectGood(AnalysisMethod method, std::string_view samplesOf,
+  void expectGood(AnalysisMethod method, const Setting<int>& samplesOf,
                   std::initializer_list<Case> cases) {
     for (const Case& each : cases) expectGood(method, samplesOf, each);
   }
-  void expectGood(AnalysisMethod method, std::string_view samplesOf, const Case& wanted) {
+  void expectGood(AnalysisMethod method, const Setting<int>& samplesOf, const Case& wanted) {
     const auto& [event, exact, samples] = wanted;
     choose(method, samplesOf, samples);
     const HiddenMessages quiet(1);
@@ -81,24 +83,24 @@ class ScatterOfSimulations : public SimulationTest {
 };
 
 TEST_F(ScatterOfSimulations, OfMonteCarlo) {
-  expectGood(AnalysisMethod::MonteCarlo, "PROB SIM MCA",
+  expectGood(AnalysisMethod::MonteCarlo, optionSettings.monteCarlo.maxSamples,
              {{"HIGHX", x, 1000}, {"ANY", any, 1000}, {"BOTH", both, 1000}, {"GIVEN", 0.75, 200}});
 }
 
 TEST_F(ScatterOfSimulations, OfDirections) {
-  expectGood(AnalysisMethod::DirectionalSimulation, "PROB SIM DIN",
+  expectGood(AnalysisMethod::DirectionalSimulation, optionSettings.directional.maxSamples,
              {{"ANY", any, 100}, {"BOTH", both, 100}, {"GIVEN", 0.75, 100}, {"EARLY", early, 100}});
 }
 
 TEST_F(ScatterOfSimulations, AroundDesignPoints) {
-  expectGood(AnalysisMethod::DesignPointSimulation, "PROB SIM DPSN",
+  expectGood(AnalysisMethod::DesignPointSimulation, optionSettings.designPoint.maxSamples,
              {{"HIGHX", x, 500}, {"BOTH", both, 500}, {"EARLY", early, 500}});
 }
 
 TEST_F(ScatterOfSimulations, AlongAnAxis) {
   for (const int density : {1, 2}) {
-    DACHIC("PROB SIM AOD", density);
-    expectGood(AnalysisMethod::AxisOrthogonalSimulation, "PROB SIM AON",
+    set(optionSettings.axisOrthogonalDensity, density);
+    expectGood(AnalysisMethod::AxisOrthogonalSimulation, optionSettings.axisOrthogonal.maxSamples,
                {{"BEYOND", beyond, 100}, {"EARLY", early, 100}, {"LATE", late, 20}});
   }
 }
@@ -107,7 +109,7 @@ TEST_F(ScatterOfSimulations, AlongAnAxis) {
 TEST_F(ScatterOfSimulations, OfALatinHypercube) {
   for (const char* name : {"A", "B", "C"}) ASSERT_EQ(normal(name, 1, 1), Status::Ok);
   ASSERT_EQ(PICRFV("TRIPLE", "", "Product", 1, {"A", "B", "C"}), Status::Ok);
-  DACHIC("CAL MET DIST", static_cast<int>(AnalysisMethod::LatinHypercube));
+  set(analysisSettings.distribution, AnalysisMethod::LatinHypercube);
   const HiddenMessages quiet(1);
   double sum = 0, squares = 0;
   for (int i = 1; i <= rounds(); ++i) {

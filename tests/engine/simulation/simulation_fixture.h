@@ -1,6 +1,8 @@
 // Simulations as RUN starts them, and what they store.
 #pragma once
 
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/driver/run.h"
 #include "engine/objects/objects_fixture.h"
 #include "engine/results/queries.h"
@@ -9,12 +11,13 @@ namespace korvelt {
 
 class SimulationTest : public ObjectTest {
  protected:
-  static void choose(AnalysisMethod method, std::string_view samplesOf, int samples) {
-    DACHIC("CAL MET PROB", static_cast<int>(method));
-    DACHIC(samplesOf, samples);
-    DACHIC("CAL SEEDS OP", 3);  // the default ones
-    for (const char* limit : {"PROB SIM MCT", "PROB SIM DIT", "PROB SIM AOT", "PROB SIM DPST"})
-      DACHDC(limit, 0);
+  static void choose(AnalysisMethod method, const Setting<int>& samplesOf, int samples) {
+    set(analysisSettings.probability, method);
+    set(samplesOf, samples);
+    set(optionSettings.seedOption, OptionSettings::Seeds::Standard);
+    for (const StopSettings* rule : {&optionSettings.monteCarlo, &optionSettings.directional,
+                                     &optionSettings.axisOrthogonal, &optionSettings.designPoint})
+      set(rule->maxSeconds, 0);
   }
 
   static Status run(std::string_view event) {

@@ -5,7 +5,7 @@
 
 #include <numeric>
 
-#include "database/settings.h"
+#include "database/standard_settings.h"
 #include "support/shown_messages.h"
 #include "support/standard_settings.h"
 #include "support/temporary_folder.h"
@@ -32,7 +32,7 @@ class Histograms : public testing::Test {
 };
 
 TEST_F(Histograms, HaveTheAreaOne) {
-  DACHIC("GRA HIS COLU", 5);
+  set(graphSettings.histogramColumns, 5);
   const ShownCurve columns = RPSSPD(DistributionForm::Density, upTo(10));
   expectNear(columns.x, {1.9, 3.7, 5.5, 7.3, 9.1});
   expectNear(columns.y, std::vector<double>(5, 1. / 9));
@@ -44,7 +44,7 @@ TEST_F(Histograms, HaveTheAreaOne) {
 }
 
 TEST_F(Histograms, SpreadObservationsToTheirNeighbours) {
-  DACHIC("GRA HIS COLU", 4);
+  set(graphSettings.histogramColumns, 4);
   ShownCurve columns;
   ASSERT_EQ(RPOBHG(std::vector<double>{1, 2, 2, 5}, {}, columns), Status::Ok);
   expectNear(columns.x, {1.25, 2.75, 4.25, 5.75});

@@ -5,6 +5,8 @@
 #include "base/listing/print_devices.h"
 #include "base/text.h"
 #include "database/standard_settings.h"
+#include "engine/basis/analysis_settings.h"
+#include "engine/basis/option_settings.h"
 #include "engine/driver/run.h"
 #include "engine/objects/objects_fixture.h"
 #include "engine/results/queries.h"
@@ -37,8 +39,8 @@ class ResultReports : public ObjectTest {
     ASSERT_EQ(create("Reserve", {{"A", ""}, {"B", ""}, {"D", ""}}, "A - B + D"), Status::Ok);
     ASSERT_EQ(PICRFV("G", "", "Reserve", 1, {"R", "S", "C"}), Status::Ok);
     ASSERT_EQ(PICRSE("E", "Too weak", "G", "<", 0), Status::Ok);
-    DACHIC("CAL PAR SENS", 3);
-    DACHDC("FOSO ONLP CC", 1e-8);
+    set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::All);
+    set(searchSettings.plain.sqpalAccuracy, 1e-8);
   }
   void run(const AnalysisRequest& request) {
     ASSERT_EQ(PIRUN(request), Status::Ok) << shown.text();
@@ -95,7 +97,7 @@ TEST_F(ResultReports, ShowTheBoundsOfAUnion) {
   ASSERT_EQ(PICRSE("E1", "", "X", "<", -2), Status::Ok);
   ASSERT_EQ(PICRSE("E2", "", "Y", "<", -2.5), Status::Ok);
   ASSERT_EQ(PICRCE(EventType::Union, "U", "", {"E1", "E2"}), Status::Ok);
-  DACHIC("FOSO BOUNDS", 1);
+  set(optionSettings.unionBounds, true);
   run({.object = {ModelObject::Event, "U"}});
   ASSERT_EQ(RPFSRS(ReportPart::All, currentResult()), Status::Ok);
   expectLines({"Lower Probability: 2.88185E-02", "Upper Probability: 2.88185E-02",
@@ -150,7 +152,7 @@ TEST_F(ResultReports, ShowASimulatedDistribution) {
     part.put(item::simulationValues, samples);
     part.put(item::sortedSimulations, samples);
   });
-  DACHIC("RES INTM SIM", 3);
+  set(presentationSettings.simulationSteps, 3);
   ASSERT_EQ(RPDSIM(ReportPart::All, currentResult()), Status::Ok);
   expectLines(
       {"Distribution of : G", "Final results after 10 simulations",
@@ -200,7 +202,7 @@ TEST_F(ResultReports, ShowAParameterStudy) {
 TEST_F(ResultReports, KeepTheSettingsOfTheAnalysis) {
   run({.object = {ModelObject::Event, "E"}});
   ASSERT_EQ(RPCALS(currentResult()), Status::Ok);
-  DACHIC("FOSO OPT MET", 1);
+  set(searchSettings.plain.method, SearchMethod::Sqp);
   ASSERT_EQ(RPRSHD(currentResult(), WithHeading::Yes), Status::Ok);
   expectLines({"Analysis Method Probability FORM", "Optimization SQPAL", "Parameter Study",
                "General info Time of analysis", "CPU time used 0 seconds"});
@@ -211,12 +213,12 @@ TEST_F(ResultReports, KeepTheSettingsOfTheAnalysis) {
 }
 
 TEST_F(ResultReports, KeepTheSettingsOfARunThatGoesOn) {
-  DACHIC("CAL MET PROB", static_cast<int>(AnalysisMethod::MonteCarlo));
+  set(analysisSettings.probability, AnalysisMethod::MonteCarlo);
   run({.object = {ModelObject::Event, "E"}});
   ASSERT_EQ(RPCALS(currentResult()), Status::Ok);
   const std::vector<SettingRow> settings = storedSettings(currentResult());
-  DACHIC("PROB SIM MCA", 50);
-  DACHIC("CAL PAR SENS", 1);
+  set(optionSettings.monteCarlo.maxSamples, 50);
+  set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::None);
   ASSERT_EQ(continueAnalysis(), Status::Ok);
   ASSERT_EQ(keepSettings(currentResult(), settings), Status::Ok);
   ASSERT_EQ(RPRSHD(currentResult(), WithHeading::No), Status::Ok);
@@ -227,7 +229,7 @@ TEST_F(ResultReports, ShowTheRunHistory) {
   run({.object = {ModelObject::Event, "E"}});
   ASSERT_EQ(RPINTM(), Status::Ok);
   expectLines({"No intermediate results stored for selected result"});
-  DACHIC("CAL INTM RES", 3);
+  set(searchSettings.plain.printLevel, 3);
   run({.object = {ModelObject::Event, "E"}});
   ASSERT_EQ(RPINTM(), Status::Ok);
   EXPECT_EQ(printed.find("No intermediate"), std::string::npos);
