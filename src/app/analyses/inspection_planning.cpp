@@ -106,6 +106,7 @@ class PointPlanner {
     if (inspectionsOf(found_.point).size() >= mostInspections) {
       fill("$$$$$$$$: The target needs more than $$ inspections.", name_, mostInspections);
       line("Choose another target, or repair the weld.");
+      line("Or has the POD curve other units than the model?");
       return Reach::TooMany;
     }
     if (!hasLaterInspection_ && !found_.quality.empty()) return Reach::EndOfLife;
