@@ -63,10 +63,7 @@ void showStudy(const DialogCall& call, const StudyItems& items) {
 
 void tell(const ChosenInput& input, const std::vector<double>& values) {
   constexpr std::size_t inMessage = 100;
-  if (values.empty()) {
-    line("No parameter study is defined for", inWords(input));
-    return MSGUSE(0);
-  }
+  if (values.empty()) return say(0, "No parameter study is defined for", inWords(input));
   line("Defined parameter study for", inWords(input), "using the values");
   for (std::size_t i = 0; i < values.size(); ++i) {
     MSGDBL(1, values[i]);
