@@ -68,7 +68,7 @@ void prepare(Item& item) {
 // wait there for the rest of their command.
 bool mustWaitForTypedCommand() {
   if (!current.completesDialog || !QuJnlPending()) return false;
-  refuseWith("Complete linemode command first.\n");
+  QuMsgEmit(MessageKind::Error, "Complete linemode command first.\n");
   return true;
 }
 
