@@ -93,9 +93,9 @@ class CrackPopulation {
 
   void addMeasured(int number, double rate, double weight, const MeasuredSize& seen) {
     const Shape& shape = shapes_[number];
-    constexpr int sizes = 42;
+    constexpr int sizes = 60;
     for (int k = 0; k < sizes; ++k) {
-      const double u = (k + 0.5) / sizes * 14 - 7;
+      const double u = (k + 0.5) / sizes * 20 - 10;
       const double toDepth = seen.isLength ? shape.aspectRatio / 2 : 1;
       const double depth = seen.size * (1 + u * seen.cov) * toDepth;
       if (depth <= 0 || depth >= shape.largest()) continue;

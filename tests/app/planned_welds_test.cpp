@@ -175,6 +175,31 @@ TEST_F(PlannedWelds, AMeasuredCrackGivesTheTrueIndex) {
     EXPECT_NEAR(step.beta.value_or(0), truth.index(step.time), 0.1) << step.time;
 }
 
+// Both sizes can't be right. The smaller one is the likelier.
+TEST_F(PlannedWelds, SizesThatContradictEachOtherGiveTheTrueIndex) {
+  RandomWeld made = next();
+  made.finding = Finding::EqualTo;
+  made.seenAt = 2030;
+  made.size = 4;
+  const double later = 2034, size = 1.5;
+  CrackPopulation truth = truthOf(made);
+  truth.see(later, [&](double depth, double) {
+    return normalDensity((depth - size) / (measuredCov * size));
+  });
+  Record<fatiguePoints> point = create(made, "W1");
+  Record<inspections> last;
+  for (const auto& [name, time, seen] :
+       {std::tuple("I1", made.seenAt, made.size), std::tuple("I2", later, size)}) {
+    ASSERT_EQ(ISPNEW({name, "", point, time}, last), Status::Ok);
+    ASSERT_EQ(setISPOBS(last, CrackSize::Depth, {made.finding, "POD", seen}), Status::Ok);
+  }
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(last)), Status::Ok) << shown.text();
+  constexpr double high = 5;
+  for (const FailureStep& step : CGMREF(weldAt(last)).steps)
+    EXPECT_NEAR(std::min(step.beta.value_or(0), high), std::min(truth.index(step.time), high), 0.1)
+        << step.time;
+}
+
 TEST_F(PlannedWelds, KeepTheirTargets) {
   const bool areAllTried = std::getenv("KORVELT_LONG_TESTS") != nullptr;
   for (int i = 1; i <= 500; ++i) {

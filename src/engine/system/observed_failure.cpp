@@ -1,5 +1,5 @@
 // The common variables move along parallel lines, which cross every limit state once. The lines lie
-// side by side in the direction in which the limit states bend and differ most, and in three rows
+// side by side in the direction in which the limit states bend and differ most, and in some rows
 // beside each other in the next one. What is left, perpendicular to all, doesn't matter.
 #include "engine/system/observed_failure.h"
 
@@ -236,8 +236,8 @@ Status Integral::find(Analysis& analysis, double& log) const {
   double sum = 0;
   for (std::size_t i = 0; i < lines_.size(); ++i) {
     const Line& line = lines_[i];
-    const auto& [y, weight, row] = all_->lines[i];
-    const double from = limit.at(y, row);
+    const auto& [y, side, weight] = all_->lines[i];
+    const double from = limit.at(y, side);
     const auto next = std::ranges::upper_bound(line.places, from) - line.places.begin();
     if (next == std::ssize(line.places)) continue;
     double behind = line.behind[next];

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "base/interrupt.h"
 #include "distributions/standard_normal.h"
@@ -13,15 +12,13 @@ namespace {
 
 constexpr double never = -1000;  // as ln of a likelihood
 
-// Where surfaces are searched for: on lines, and for values of an observation's own variable.
-constexpr double widest = 7.2, widestOwn = 6.5;
+// Where surfaces are searched for: on lines, and for values of an observation's own variable. What
+// was measured may contradict other observations.
+constexpr double widest = 7.2, widestOwn = 6.5, widestMeasured = 9;
 
-// The rows of lines: where they lie, and what they count (Gauss and Hermite).
-struct Row {
-  double side, part;
-};
-constexpr Row rows[] = {
-    {0, 2.0 / 3}, {-std::numbers::sqrt3, 1.0 / 6}, {std::numbers::sqrt3, 1.0 / 6}};
+// Surfaces are searched for in the middle row and two outer ones. Beside these they bend like
+// parabolas.
+constexpr double outerRow = 2;
 
 }  // namespace
 
@@ -34,23 +31,37 @@ std::vector<double> evenSteps(double from, double to, double step) {
 // A measured size leaves a narrow band on each line, which moves fast from one to the next.
 SearchedLines::SearchedLines(ParallelLines along, bool isMeasured) : directions(std::move(along)) {
   const bool isAlike = DNRM2(directions.across) == 0;  // one line is as good as all
-  const double step = isMeasured ? 0.15 : 0.3;
+  const bool isFlat = DNRM2(directions.aside) == 0;
   ys = isAlike ? std::vector<double>{0} : evenSteps(-widest, widest, isMeasured ? 0.6 : 0.9);
-  rowCount = DNRM2(directions.aside) == 0 ? 1 : static_cast<int>(std::size(rows));
-  for (int row = 0; row < rowCount; ++row) {
-    const double part = rowCount > 1 ? rows[row].part : 1;
-    if (isAlike) lines.push_back({0, part, row});
-    if (isAlike) continue;
-    for (const double y : evenSteps(-widest, widest, step))
-      lines.push_back({y, part * step * normalDensity(y), row});
-  }
+  sides = isFlat ? std::vector<double>{0} : std::vector<double>{0, -outerRow, outerRow};
+
+  struct Place {
+    double at, part;
+  };
+  const auto places = [](bool isOne, double farthest, double step) {
+    if (isOne) return std::vector<Place>{{0, 1}};
+    std::vector<Place> all;
+    for (const double at : evenSteps(-farthest, farthest, step))
+      all.push_back({at, step * normalDensity(at)});
+    return all;
+  };
+  const std::vector<Place> across = places(isAlike, widest, isMeasured ? 0.15 : 0.3);
+  for (const auto& [side, part] : places(isFlat, isMeasured ? 4.5 : 3, 1.5))
+    for (const auto& [y, weight] : across) lines.push_back({y, side, part * weight});
+}
+
+double CrossedPlaces::at(double y, double side) const {
+  const double place = curves_[0](y);
+  if (side == 0) return place;
+  const double part = side / outerRow, before = curves_[1](y), behind = curves_[2](y);
+  return place + part * (behind - before) / 2 + part * part * (behind + before) / 2;
 }
 
 Status CrossedPlaces::find(Evaluator& system, const LimitSurface& surface, const SearchedLines& all,
                            double own) {
   const std::vector<double>& ys = all.ys;
-  const auto cross = [&](int row, std::size_t i) {
-    const LineAt line{ys[i], rows[row].side};
+  const auto cross = [&](std::size_t row, std::size_t i) {
+    const LineAt line{ys[i], all.sides[row]};
     return surface.cross(system, all.directions, line, own, crossings_[row][i]);
   };
   moves_.assign(ys.size(), 0);
@@ -69,7 +80,7 @@ Status CrossedPlaces::find(Evaluator& system, const LimitSurface& surface, const
 
   // The other rows bend as the first one does: a few differences are enough.
   constexpr std::size_t between = 4;
-  for (int row = 1; row < all.rowCount; ++row) {
+  for (std::size_t row = 1; row < all.sides.size(); ++row) {
     std::vector<double> at, differences;
     for (std::size_t i = 0; i < ys.size(); i += between) {
       crossings_[row][i].place += moves_[i];
@@ -83,45 +94,66 @@ Status CrossedPlaces::find(Evaluator& system, const LimitSurface& surface, const
 }
 
 // So close to one another that the surface is known between them, as the line in the middle tells.
-// Sizes have an upper bound: from some own value on the surface stays where it is.
-Status ObservedSurface::findOwnValues(Evaluator& system, const ParallelLines& lines) {
+// Sizes have an upper bound: from some own value on the surface stays where it is, in each row from
+// another one.
+Status ObservedSurface::findOwnValues(Evaluator& system, const SearchedLines& all) {
   Status status = Status::Ok;
   LimitSurface::Crossing crossing{0, steepness_};
-  const auto placeOf = [&](double own) {
-    if (status == Status::Ok) status = surface.cross(system, lines, {}, own, crossing);
+  const auto placeOf = [&](double own, double side = 0) {
+    if (status == Status::Ok)
+      status = surface.cross(system, all.directions, {0, side}, own, crossing);
     return crossing.place;
   };
-  // Where the event is nearly certain the surface doesn't matter.
-  constexpr double certain = 3.7;
-  rises_ = placeOf(-certain) < placeOf(certain);
-  const double first = !isMeasured() && isAbove() ? -certain : -widestOwn;
-  double bound = !isMeasured() && !isAbove() ? certain : widestOwn;
-  constexpr double same = 1e-3, finest = 0.05;
-  const double end = placeOf(bound);
-  for (double below = first; bound - below > finest / 4;) {
-    const double middle = (below + bound) / 2;
-    (std::abs(placeOf(middle) - end) < same ? bound : below) = middle;
+  double first = -widestMeasured, last = widestMeasured;
+  // A size that is measured badly may have been below 0 there.
+  const auto hasPlace = [&](double own) {
+    LimitSurface::Crossing there{0, steepness_};
+    return surface.cross(system, all.directions, {}, own, there) == Status::Ok;
+  };
+  while (isMeasured() && first < -1 && !hasPlace(first)) first += 0.5;
+  constexpr double middling = 1;
+  rises_ = placeOf(-middling) < placeOf(middling);
+  if (!isMeasured()) {
+    // Where the event is nearly certain the surface doesn't matter.
+    constexpr double certain = 3.7;
+    first = isAbove() ? -certain : -widestOwn;
+    last = isAbove() ? widestOwn : certain;
   }
+  constexpr double same = 1e-3, finest = 0.05;
+  const auto boundIn = [&](double side) {
+    const double end = placeOf(last, side);
+    double bound = last;
+    for (double below = first; bound - below > finest / 4;) {
+      const double middle = (below + bound) / 2;
+      (std::abs(placeOf(middle, side) - end) < same ? bound : below) = middle;
+    }
+    return bound;
+  };
+  std::vector<double> bounds;
+  for (const double side : all.sides) bounds.push_back(boundIn(side));
+  std::ranges::sort(bounds, std::greater{});
 
   struct Point {
     double own, place;
   };
   constexpr double far = 7, usual = 2.5, farthestApart = 0.8;
+  std::vector<Point> next;
+  for (const double bound : bounds)
+    if (next.empty() || next.back().own - bound > finest) next.push_back({bound, placeOf(bound)});
   searched_ = {first};
-  std::vector<Point> next = {{bound, end}};
-  for (Point last{first, placeOf(first)}; !next.empty();) {
+  for (Point from{first, placeOf(first)}; !next.empty();) {
     const Point to = next.back();
     const bool isFar =
-        std::min(last.place, to.place) > far || std::max(last.place, to.place) < -far;
-    const bool isUsual = to.own > -usual && last.own < usual;
-    const double apart = std::abs(to.place - last.place), width = to.own - last.own;
+        std::min(from.place, to.place) > far || std::max(from.place, to.place) < -far;
+    const bool isUsual = isMeasured() || (to.own > -usual && from.own < usual);
+    const double apart = std::abs(to.place - from.place), width = to.own - from.own;
     const double widestStep = isFar ? 4 : isUsual ? 0.7 : 2.5;
     if (width > widestStep || (!isFar && width > finest && apart > farthestApart)) {
-      const double middle = (last.own + to.own) / 2;
+      const double middle = (from.own + to.own) / 2;
       next.push_back({middle, placeOf(middle)});
     } else {
       searched_.push_back(to.own);
-      last = to;
+      from = to;
       next.pop_back();
     }
   }
@@ -139,7 +171,7 @@ Status ObservedSurface::find(Analysis& analysis, const SearchedLines& all) {
 Status ObservedSurface::findPlaces(Analysis& analysis, const SearchedLines& all) {
   Evaluator& system = analysis.system();
   Status status = surface.findSteepness(system, all.directions, steepness_);
-  if (status == Status::Ok) status = findOwnValues(system, all.directions);
+  if (status == Status::Ok) status = findOwnValues(system, all);
   if (status != Status::Ok) return status;
   const auto& measured = system.problem().events[surface.member().event].measured;
   std::vector<double> sizes;
@@ -185,7 +217,7 @@ void ObservedSurface::setLogs(Numbers sizes) {
 LogLikelihood ObservedSurface::likelihoodOn(const SearchedLines::Line& on) const {
   std::vector<double> places;
   places.reserve(places_.size());
-  for (const CrossedPlaces& each : places_) places.push_back(each.at(on.y, on.row));
+  for (const CrossedPlaces& each : places_) places.push_back(each.at(on.y, on.side));
   const MonotoneCurve place(searched_, std::move(places));
   LogLikelihood line;
   const int count = static_cast<int>(read_.size());

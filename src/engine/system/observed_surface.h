@@ -13,17 +13,15 @@ namespace korvelt {
 
 std::vector<double> evenSteps(double from, double to, double step);
 
-// They lie side by side, and in up to three rows beside each other.
+// They lie side by side, and in several rows beside each other.
 struct SearchedLines {
   // Those along these directions. With a measured size they must lie closer.
   SearchedLines(ParallelLines along, bool isMeasured);
 
   ParallelLines directions;
-  int rowCount = 1;
-  std::vector<double> ys;  // where surfaces are searched for; on lines between them they are known
+  std::vector<double> ys, sides;  // where surfaces are searched for; between them they are known
   struct Line {
-    double y, weight;
-    int row;
+    double y, side, weight;
   };
   std::vector<Line> lines;
 };
@@ -32,13 +30,13 @@ struct SearchedLines {
 class CrossedPlaces {
  public:
   CrossedPlaces(const SearchedLines& all, double steepness)
-      : crossings_(all.rowCount, std::vector(all.ys.size(), LimitSurface::Crossing{0, steepness})) {
-  }
+      : crossings_(all.sides.size(),
+                   std::vector(all.ys.size(), LimitSurface::Crossing{0, steepness})) {}
 
   // Starts from the last surface: the nearer it is, the fewer values are needed.
   Status find(Evaluator& system, const LimitSurface& surface, const SearchedLines& all, double own);
 
-  double at(double y, int row) const { return curves_[0](y) + (row > 0 ? curves_[row](y) : 0); }
+  double at(double y, double side) const;
   double farthestUp() const { return std::max(0.0, std::ranges::max(moves_)); }
   double farthestDown() const { return std::max(0.0, -std::ranges::min(moves_)); }
 
@@ -71,7 +69,7 @@ class ObservedSurface {
 
  private:
   Status findPlaces(Analysis& analysis, const SearchedLines& all);
-  Status findOwnValues(Evaluator& system, const ParallelLines& lines);
+  Status findOwnValues(Evaluator& system, const SearchedLines& all);
   void setLogs(Numbers sizes);
   bool isAbove() const { return (steepness_ > 0) == rises_; }  // all own values there count
   LogLikelihood likelihoodOn(const SearchedLines::Line& on) const;
