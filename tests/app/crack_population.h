@@ -58,12 +58,11 @@ class CrackPopulation {
   // The reliability index against failure by a time, or within the year from then on for a weld
   // that has survived until then.
   double index(double time, Probability kind = Probability::UntilThen) const {
-    const double now = survivors(time), total = sums_.back();
-    if (kind == Probability::UntilThen) return indexOf((total - now) / total);
-    return now > 0 ? indexOf((now - survivors(time + 1)) / now) : -40;
+    return indexOf(sums_.back(), survivors(time), survivors(time + 1), kind);
   }
 
  private:
+  friend class RepairedWeld;
   static constexpr int aspectRatios = 5, depths = 115, rateSteps = 230;
   static constexpr double widest = 10;  // a crack measured early may need such a rate
 
@@ -198,7 +197,9 @@ class CrackPopulation {
     const auto failed = std::ranges::lower_bound(cracks_, time, std::greater{}, &Crack::failsAt);
     return sums_[failed - cracks_.begin()];
   }
-  static double indexOf(double failed) {
+  static double indexOf(double all, double now, double later, Probability kind) {
+    if (kind == Probability::Annual && !(now > 0)) return -40;
+    const double failed = kind == Probability::Annual ? (now - later) / now : (all - now) / all;
     return failed > 0 ? -DISLNI(std::log(std::min(failed, 1.0))) : 40;
   }
 
@@ -207,6 +208,41 @@ class CrackPopulation {
   std::vector<Shape> shapes_;
   std::vector<Crack> cracks_;
   std::vector<double> sums_;
+};
+
+// A weld whose cracks were repaired: each repair begins a new population under the same loads. What
+// was seen of the cracks before tells how heavy these are.
+class RepairedWeld {
+ public:
+  // `populationsUnder` makes the populations from the first to the last repair, with all that was
+  // seen of them, under loads that are so many deviations above their mean.
+  using Populations = std::vector<CrackPopulation>;
+  explicit RepairedWeld(const std::function<Populations(double load)>& populationsUnder) {
+    constexpr double widestLoad = 5.6, step = 0.8;
+    for (double load = -widestLoad; load < widestLoad + step / 2; load += step) {
+      Populations all = populationsUnder(load);
+      double weight = normalDensity(load);
+      for (std::size_t i = 0; i + 1 < all.size(); ++i) weight *= all[i].sums_.back();
+      loads_.push_back({weight, std::move(all.back())});
+    }
+  }
+
+  double index(double time, Probability kind = Probability::UntilThen) const {
+    double all = 0, now = 0, later = 0;
+    for (const auto& [weight, last] : loads_) {
+      all += weight * last.sums_.back();
+      now += weight * last.survivors(time);
+      later += weight * last.survivors(time + 1);
+    }
+    return CrackPopulation::indexOf(all, now, later, kind);
+  }
+
+ private:
+  struct Load {
+    double weight;
+    CrackPopulation last;
+  };
+  std::vector<Load> loads_;
 };
 
 }  // namespace korvelt

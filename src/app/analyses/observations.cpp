@@ -57,16 +57,14 @@ Status modelObservation(Record<inspections> inspection, CrackSize size, std::str
   model.argument("Final-Time", inputOf(inspection.value("Time")));
   model.option("Inspect-Dir", observed.name);
   model.option("Inspect-Data", needsCurve(seen.finding) ? "POD" : "Measured");
-  model.argument(observed.argument, needsCurve(seen.finding)
-                                        ? InputValue(objectName(inspection, observed.detectable))
-                                        : measured);
+  const InputValue seenFrom =
+      needsCurve(seen.finding) ? InputValue(objectName(inspection, observed.detectable)) : measured;
+  model.argument(observed.argument, seenFrom);
   if (model.update(event, kind + " inspection of " + name) != Status::Ok ||
       CMNUSE(event, kind + " inspection for " + name, event, relationOf(seen.finding)) !=
           Status::Ok)
     return Status::Failed;
-  const bool isEqual = seen.finding == Finding::EqualTo;
-  return PIASMV(event, isEqual ? measured.variable : "") == Status::Ok ? Status::Ok
-                                                                       : failed("ISPPRB");
+  return PIASMV(event, seenFrom.variable) == Status::Ok ? Status::Ok : failed("ISPPRB");
 }
 
 }  // namespace

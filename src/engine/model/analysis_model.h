@@ -159,7 +159,7 @@ struct SingleEvent {
   double threshold = 0;
   Membership membership;
   std::vector<GivenValue> start;
-  std::optional<ModelCoordinate> measured;  // of an equality: the variable that was measured
+  std::optional<ModelCoordinate> measured;  // the variable that was measured, or its error
 };
 
 struct CompoundEvent {

@@ -61,7 +61,7 @@ Status readSingle(int record, SingleEvent& event) {
   event.threshold = PDGEVA(right).number;
 
   const int measured = get(record, eventRecord.measured);
-  if (event.relation != EventRelation::Equal || measured == noRecord) return Status::Ok;
+  if (measured == noRecord) return Status::Ok;
   return readCoordinate(name, "measured variable", measured, event.measured.emplace());
 }
 

@@ -1,5 +1,5 @@
-// The variables whose measured values equality events stand for. Where that has no meaning, the
-// event keeps none, and a message tells.
+// The variables that observations have measured. Where that has no meaning the event keeps none;
+// of an equality, which stands for the measured value, a message tells.
 #include "base/messages.h"
 #include "engine/model/inputs.h"
 #include "engine/model/steps.h"
@@ -36,6 +36,8 @@ Status findMeasured(Draft& draft) {
     const int problem = found < 0 ? -1 : draft.variable(found).subproblem;
     if (problem == draftProblem::system) {
       event.measured->variable = found;
+    } else if (event.relation != EventRelation::Equal) {
+      event.measured.reset();
     } else if (problem < 0) {
       tell(" is assigned as measurement variable but is not a part of the model. Ignored.");
       event.measured.reset();

@@ -38,8 +38,8 @@ Status PICRCE(EventType type, std::string_view name, std::string_view descriptio
 Status PICHCE(EventType type, std::string_view name, std::string_view description,
               const std::vector<std::string>& subevents);
 
-// The variable whose measured value an equality stands for; a blank name takes it away. An event
-// without one has the number 0.
+// The variable that an observation has measured, or in which it may have erred: the event of an
+// equality stands for its value. A blank name takes it away. An event without one has the number 0.
 Status PIASMV(std::string_view event, std::string_view variable,
               int coordinate = InputValue::whole);
 Status PIGEMV(std::string_view event, InputValue& measured);

@@ -29,8 +29,9 @@ Status LimitSurface::findSlope(Evaluator& system, Numbers common, double own,
 }
 
 // The way to the surface turns until it leads along the slope there.
-Status LimitSurface::findNormal(Evaluator& system, double own, std::vector<double>& normal) const {
-  constexpr int turns = 5;
+Status LimitSurface::findNormal(Evaluator& system, SlopeAt place, double own,
+                                std::vector<double>& normal) const {
+  const int turns = place == SlopeAt::Medians ? 0 : 5;
   std::vector<double> at(system.problem().vSize);
   ParallelLines way{.along = at, .across = at, .aside = at};
   Status status = findSlope(system, at, own, normal);
@@ -76,30 +77,33 @@ Status LimitSurface::findSteepness(Evaluator& system, const ParallelLines& lines
 }
 
 // By the slope between the last two places or, where that leads astray, to the middle between two
-// places on both sides.
+// places on both sides. Across a jump the slope is steeper than before, and the step too short.
 Status LimitSurface::cross(Evaluator& system, const ParallelLines& lines, const LineAt& line,
                            double own, Crossing& crossing) const {
   constexpr double tolerance = 0.01, longest = 4;  // the last step leaves much less than its length
+  constexpr double muchSteeper = 4;
   const auto& [along, across, aside] = lines;
   std::vector<double> v(along.size());
   const double sign = crossing.steepness > 0 ? 1 : -1;
   double before = -farthest, behind = farthest, rise = std::abs(crossing.steepness);
   double place = std::clamp(crossing.place, before, behind), last = place, g = 0, gLast = 0;
-  for (bool isFirst = true; behind - before > tolerance; isFirst = false) {
+  for (int taken = 0; behind - before > tolerance; ++taken) {
+    const bool isFirst = taken == 0;
     for (std::size_t i = 0; i < v.size(); ++i)
       v[i] = line.y * across[i] + line.side * aside[i] + place * along[i];
     if (const Status status = findValue(system, v, own, g); status != Status::Ok) return status;
     g *= sign;
     (g < 0 ? before : behind) = place;
     const double slope = isFirst ? rise : (g - gLast) / (place - last);
-    if (slope > 0) rise = slope;
+    const bool jumps = taken > 1 && slope > muchSteeper * rise;  // at first it is a guess
+    if (slope > 0 && !jumps) rise = slope;
     last = place;
     gLast = g;
     const double step = std::clamp(-g / rise, -longest, longest);
     const bool isNear = std::abs(step) < tolerance;
     place += isNear && isFirst ? std::copysign(tolerance, step) : step;
-    if (isNear && !isFirst) break;  // else the steepness is a guess
-    if (place <= before || place >= behind) place = (before + behind) / 2;
+    if (isNear && !isFirst && !jumps) break;  // else the steepness is a guess
+    if (jumps || place <= before || place >= behind) place = (before + behind) / 2;
   }
   crossing = {place, sign * rise};
   return Status::Ok;

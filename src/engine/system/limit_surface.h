@@ -29,8 +29,9 @@ class LimitSurface {
   const CutSets::Member& member() const { return member_; }
 
   // The slope of the limit state by the common coordinates where the surface is nearest to the
-  // medians.
-  Status findNormal(Evaluator& system, double own, std::vector<double>& normal) const;
+  // medians, or at the medians themselves.
+  enum class SlopeAt { Surface, Medians };
+  Status findNormal(Evaluator& system, SlopeAt, double own, std::vector<double>& normal) const;
 
   // How the limit state changes along the lines. Failed: it rises and falls, so that lines may
   // cross it several times.

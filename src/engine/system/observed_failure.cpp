@@ -1,6 +1,9 @@
 // The common variables move along parallel lines, which cross every limit state once. The lines lie
 // side by side in the direction in which the limit states bend and differ most, and in some rows
 // beside each other in the next one. What is left, perpendicular to all, doesn't matter.
+//
+// Events that depend on other variables, such as those of a crack before its repair, have lines of
+// their own. What all groups of events share, one normal variable tells (shared_factor.h).
 #include "engine/system/observed_failure.h"
 
 #include <algorithm>
@@ -9,6 +12,7 @@
 #include "distributions/standard_normal.h"
 #include "engine/system/limit_state_curvature.h"
 #include "engine/system/observed_surface.h"
+#include "engine/system/shared_factor.h"
 #include "numerics/vectors.h"
 
 namespace korvelt {
@@ -24,17 +28,34 @@ double meanBetween(double a, double b) {
   return (std::exp(b) - std::exp(a)) / (b - a);
 }
 
-class Integral final : public ObservedFailure {
+// Events that depend on nearly the same variables: what was seen of one crack, and its failure.
+class Group {
  public:
-  Integral(const CutSets::Member& failure,
-           std::vector<std::shared_ptr<ObservedSurface>> observations)
-      : failure_(failure, -1), observations_(std::move(observations)) {}
+  explicit Group(std::vector<int> coordinates) : coordinates_(std::move(coordinates)) {
+    std::ranges::sort(coordinates_);
+  }
+
+  // Takes up the coordinates of a member, but for its own one, if they are among those of the group
+  // or hold them all.
+  bool takesUp(std::vector<int> coordinates);
+  void add(std::shared_ptr<ObservedSurface> observation) {
+    observations_.push_back(std::move(observation));
+  }
+  void add(const LimitSurface& failure) { failure_ = failure; }
+  const std::vector<int>& coordinates() const { return coordinates_; }
 
   // Failed: the events are not of that kind.
-  Status prepare(Analysis& analysis, const Integral* before);
+  Status prepare(Analysis& analysis, const Group* before);
+  const ParallelLines& directions() const { return all_->directions; }
 
-  double logObserved() const override { return logObserved_; }
-  Status find(Analysis& analysis, double& log) const override;
+  // The factor that groups share is the place in this direction.
+  void share(const std::vector<double>& direction);
+  // What the observations say of the factor.
+  void tell(SharedFactor& factor);
+  // ln of the probability of all observations, also of those that the factor knows of.
+  double integrate(const SharedFactor* factor);
+
+  Status findFailure(Analysis& analysis, double& log) const;
 
  private:
   struct Line {
@@ -43,19 +64,37 @@ class Integral final : public ObservedFailure {
   };
 
   // Takes over the lines and what is known of observations. False: the new ones need other lines.
-  bool goOnFrom(const Integral& before, Evaluator& system);
+  bool goOnFrom(const Group& before, Evaluator& system);
   // The same lines in the coordinates of this analysis. False: some are missing.
-  bool takeLines(const Integral& before, ParallelLines& lines) const;
+  bool takeLines(const Group& before, ParallelLines& lines) const;
   Status chooseLines(Evaluator& system);
-  Line integrate(std::size_t line) const;
+  Line integrate(std::size_t line, const MonotoneCurve* seenElsewhere) const;
 
-  LimitSurface failure_;
+  double sharedAt(std::size_t line, double place) const {
+    const SearchedLines::Line& on = all_->lines[line];
+    return sharedAlong_ * place + sharedAcross_ * on.y + sharedAside_ * on.side;
+  }
+  double rest() const {
+    return std::sqrt(std::max(0.0, 1 - sharedAlong_ * sharedAlong_ - sharedAcross_ * sharedAcross_ -
+                                       sharedAside_ * sharedAside_));
+  }
+
+  std::vector<int> coordinates_;
+  std::optional<LimitSurface> failure_;
   std::vector<std::shared_ptr<ObservedSurface>> observations_;
-  std::vector<std::string> coordinates_;  // their names
+  std::vector<std::string> names_;  // of all coordinates
   std::optional<SearchedLines> all_;
+  double sharedAlong_ = 0, sharedAcross_ = 0, sharedAside_ = 0;
   std::vector<Line> lines_;
-  double logObserved_ = 0;
 };
+
+bool Group::takesUp(std::vector<int> coordinates) {
+  std::ranges::sort(coordinates);
+  if (std::ranges::includes(coordinates_, coordinates)) return true;
+  if (!std::ranges::includes(coordinates, coordinates_)) return false;
+  coordinates_ = std::move(coordinates);
+  return true;
+}
 
 // In which direction vectors are longest; 0 where all are short.
 std::vector<double> mainDirection(const std::vector<std::vector<double>>& vectors) {
@@ -76,21 +115,24 @@ void takeOut(const std::vector<double>& direction, std::vector<std::vector<doubl
   for (std::vector<double>& each : vectors) DAXPY(-DDOT(each, direction), direction, each);
 }
 
-Status Integral::chooseLines(Evaluator& system) {
+Status Group::chooseLines(Evaluator& system) {
   // Of all surfaces, pointing to where the failure occurs.
   std::vector<std::vector<double>> normals;
-  const auto addNormal = [&](const LimitSurface& surface, double own) {
+  using enum LimitSurface::SlopeAt;
+  const auto addNormal = [&](const LimitSurface& surface, LimitSurface::SlopeAt place, double own) {
     std::vector<double>& normal = normals.emplace_back();
-    const Status status = surface.findNormal(system, own, normal);
+    const Status status = surface.findNormal(system, place, own, normal);
     if (status != Status::Ok) return status;
     const bool rises = normals.size() > 1 && DDOT(normal, normals[0]) > 0;
     DSCAL((rises ? 1 : -1) / DNRM2(normal), normal);
     return status;
   };
-  Status status = addNormal(failure_, 0);
+  Status status = failure_ ? addNormal(*failure_, Surface, 0) : Status::Ok;
   for (const auto& each : observations_)
     for (const double own : {-1.0, 1.0})
-      if (status == Status::Ok) status = addNormal(each->surface, own);
+      if (status == Status::Ok) status = addNormal(each->surface, Surface, own);
+  if (status == Status::Ok && observations_.empty())  // lines lie where it bends
+    status = addNormal(*failure_, Medians, 0);
   if (status != Status::Ok) return status;
 
   ParallelLines lines;
@@ -123,14 +165,14 @@ std::vector<std::string> coordinateNames(const Evaluator& system) {
   return names;
 }
 
-bool Integral::takeLines(const Integral& before, ParallelLines& lines) const {
+bool Group::takeLines(const Group& before, ParallelLines& lines) const {
   const auto take = [&](const std::vector<double>& from, std::vector<double>& to) {
-    to.assign(coordinates_.size(), 0);
+    to.assign(names_.size(), 0);
     for (std::size_t i = 0; i < from.size(); ++i) {
       if (from[i] == 0) continue;
-      const auto name = std::ranges::find(coordinates_, before.coordinates_[i]);
-      if (name == coordinates_.end()) return false;
-      to[name - coordinates_.begin()] = from[i];
+      const auto name = std::ranges::find(names_, before.names_[i]);
+      if (name == names_.end()) return false;
+      to[name - names_.begin()] = from[i];
     }
     return true;
   };
@@ -144,7 +186,8 @@ bool fits(const LimitSurface& surface, const ParallelLines& lines, Evaluator& sy
   constexpr double little = 0.05;
   for (const double own : {-1.0, 1.0}) {
     std::vector<double> normal;
-    if (surface.findNormal(system, own, normal) != Status::Ok) return false;
+    if (surface.findNormal(system, LimitSurface::SlopeAt::Surface, own, normal) != Status::Ok)
+      return false;
     const double length = DNRM2(normal);
     for (const std::vector<double>* each : {&lines.along, &lines.across, &lines.aside})
       DAXPY(-DDOT(normal, *each), *each, normal);
@@ -153,7 +196,7 @@ bool fits(const LimitSurface& surface, const ParallelLines& lines, Evaluator& sy
   return true;
 }
 
-bool Integral::goOnFrom(const Integral& before, Evaluator& system) {
+bool Group::goOnFrom(const Group& before, Evaluator& system) {
   ParallelLines lines;
   if (!takeLines(before, lines)) return false;
   std::vector<std::shared_ptr<ObservedSurface>> observations = observations_;
@@ -170,8 +213,8 @@ bool Integral::goOnFrom(const Integral& before, Evaluator& system) {
   return true;
 }
 
-Status Integral::prepare(Analysis& analysis, const Integral* before) {
-  coordinates_ = coordinateNames(analysis.system());
+Status Group::prepare(Analysis& analysis, const Group* before) {
+  names_ = coordinateNames(analysis.system());
   if (!before || !goOnFrom(*before, analysis.system())) {
     const Status status = chooseLines(analysis.system());
     if (status != Status::Ok) return status;
@@ -180,18 +223,41 @@ Status Integral::prepare(Analysis& analysis, const Integral* before) {
     const Status status = each->isFound() ? Status::Ok : each->find(analysis, *all_);
     if (status != Status::Ok) return status;
   }
-
-  double sum = 0;
-  lines_.reserve(all_->lines.size());
-  for (std::size_t i = 0; i < all_->lines.size(); ++i) {
-    lines_.push_back(integrate(i));
-    sum += all_->lines[i].weight * lines_[i].behind[0];
-  }
-  logObserved_ = std::log(sum);
-  return logObserved_ > least ? Status::Ok : Status::Failed;
+  return Status::Ok;
 }
 
-Integral::Line Integral::integrate(std::size_t number) const {
+void Group::share(const std::vector<double>& direction) {
+  sharedAlong_ = DDOT(directions().along, direction);
+  sharedAcross_ = DDOT(directions().across, direction);
+  sharedAside_ = DDOT(directions().aside, direction);
+}
+
+void Group::tell(SharedFactor& factor) {
+  integrate(nullptr);
+  std::vector<SharedFactor::Part> parts;
+  for (std::size_t i = 0; i < lines_.size(); ++i) {
+    const auto& [places, logs, behind] = lines_[i];
+    for (std::size_t k = 1; k < places.size(); ++k)
+      parts.push_back({sharedAt(i, (places[k - 1] + places[k]) / 2),
+                       all_->lines[i].weight * (behind[k - 1] - behind[k])});
+  }
+  factor.learn(parts, rest());
+}
+
+double Group::integrate(const SharedFactor* factor) {
+  std::optional<MonotoneCurve> seenElsewhere;
+  if (factor) seenElsewhere = factor->logLikelihood(rest());
+  double sum = 0;
+  lines_.clear();
+  lines_.reserve(all_->lines.size());
+  for (std::size_t i = 0; i < all_->lines.size(); ++i) {
+    lines_.push_back(integrate(i, factor ? &*seenElsewhere : nullptr));
+    sum += all_->lines[i].weight * lines_[i].behind[0];
+  }
+  return std::log(sum);
+}
+
+Group::Line Group::integrate(std::size_t number, const MonotoneCurve* seenElsewhere) const {
   Line line;
   std::vector<double>& places = line.places;
   places = evenSteps(-LimitSurface::farthest, LimitSurface::farthest, 0.25);
@@ -204,6 +270,8 @@ Integral::Line Integral::integrate(std::size_t number) const {
   std::vector<double>& density = line.logs;
   density.reserve(places.size());
   for (const double place : places) density.push_back(logNormalDensity(place));
+  for (std::size_t i = 0; i < density.size() && seenElsewhere; ++i)
+    density[i] += (*seenElsewhere)(sharedAt(number, places[i]));
   for (const auto& observation : observations_) {
     const LogLikelihood& each = observation->onLine(number);
     std::size_t next = 0;
@@ -225,13 +293,13 @@ Integral::Line Integral::integrate(std::size_t number) const {
   return line;
 }
 
-Status Integral::find(Analysis& analysis, double& log) const {
+Status Group::findFailure(Analysis& analysis, double& log) const {
   Evaluator& system = analysis.system();
   double steepness = 0;
-  Status status = failure_.findSteepness(system, all_->directions, steepness);
+  Status status = failure_->findSteepness(system, all_->directions, steepness);
   if (status == Status::Ok && steepness > 0) return Status::Failed;
   CrossedPlaces limit(*all_, steepness);
-  if (status == Status::Ok) status = limit.find(system, failure_, *all_, 0);
+  if (status == Status::Ok) status = limit.find(system, *failure_, *all_, 0);
   if (status != Status::Ok) return status;
   double sum = 0;
   for (std::size_t i = 0; i < lines_.size(); ++i) {
@@ -248,8 +316,80 @@ Status Integral::find(Analysis& analysis, double& log) const {
     }
     sum += weight * behind;
   }
-  log = std::max(std::log(sum), logObserved_ + least);
+  log = std::log(sum);
   return Status::Ok;
+}
+
+// The failure belongs to the first group. What was seen in the others tells of what all share.
+class Integral final : public ObservedFailure {
+ public:
+  explicit Integral(std::vector<Group> groups) : groups_(std::move(groups)) {}
+
+  // Failed: the events are not of that kind.
+  Status prepare(Analysis& analysis, const Integral* before);
+
+  double logObserved() const override { return logObserved_; }
+  Status find(Analysis& analysis, double& log) const override {
+    const Status status = groups_[0].findFailure(analysis, log);
+    log = std::max(log, logObserved_ + least);
+    return status;
+  }
+
+ private:
+  bool findShared();
+
+  std::vector<Group> groups_;
+  double logObserved_ = 0;
+};
+
+Status Integral::prepare(Analysis& analysis, const Integral* before) {
+  for (std::size_t i = 0; i < groups_.size(); ++i) {
+    const bool isKnown = before && i < before->groups_.size();
+    const Status status = groups_[i].prepare(analysis, isKnown ? &before->groups_[i] : nullptr);
+    if (status != Status::Ok) return status;
+  }
+  if (groups_.size() == 1) {
+    logObserved_ = groups_[0].integrate(nullptr);
+  } else {
+    if (!findShared()) return Status::Failed;
+    SharedFactor factor;
+    for (std::size_t i = 1; i < groups_.size(); ++i) groups_[i].tell(factor);
+    logObserved_ = groups_[0].integrate(&factor);
+  }
+  return logObserved_ > least ? Status::Ok : Status::Failed;
+}
+
+// The groups must depend on the shared variables in the same way, but for how much.
+bool Integral::findShared() {
+  std::vector<int> users(groups_[0].directions().along.size());
+  for (const Group& group : groups_)
+    for (const int i : group.coordinates()) ++users[i];
+  std::vector<std::vector<double>> parts;
+  for (const Group& group : groups_) {
+    std::vector<double>& part = parts.emplace_back(group.directions().along);
+    for (std::size_t i = 0; i < part.size(); ++i)
+      if (users[i] < 2) part[i] = 0;
+  }
+  const std::vector<double> direction = mainDirection(parts);
+  for (Group& group : groups_) group.share(direction);
+  takeOut(direction, parts);
+  constexpr double slight = 0.1;
+  return std::ranges::all_of(parts, [](const auto& each) { return DNRM2(each) < slight; });
+}
+
+// The coordinate of an observation that no other event has: of the variable that it has measured
+// or, where none is assigned, of the only one that it has for itself. -1: there is none.
+int ownCoordinate(const Evaluator& system, const CutSets::Member& observation,
+                  const std::vector<int>& users) {
+  std::vector<int> own = coordinatesOf(system, observation.event);
+  std::erase_if(own, [&](int i) { return users[i] > 1; });
+  const auto& measured = system.problem().events[observation.event].measured;
+  if (measured) {
+    const int place = system.model().variables[measured->variable].v + measured->index;
+    if (std::ranges::count(own, place) > 0) return place;
+  }
+  const bool isClear = own.size() == 1 && observation.role != CutSets::Role::Equality;
+  return isClear ? own[0] : -1;
 }
 
 }  // namespace
@@ -257,9 +397,8 @@ Status Integral::find(Analysis& analysis, double& log) const {
 Status observeFailure(Analysis& analysis, const ObservedFailure* before,
                       std::shared_ptr<const ObservedFailure>& observed) {
   observed.reset();
-  const AnalysisModel& model = analysis.model;
-  const CutSets& all = model.analysed;
-  const CutSets& condition = model.conditioning;
+  const CutSets& all = analysis.model.analysed;
+  const CutSets& condition = analysis.model.conditioning;
   if (all.complement || condition.complement || all.sets.size() != 1 || condition.sets.size() != 1)
     return Status::Ok;
 
@@ -273,20 +412,19 @@ Status observeFailure(Analysis& analysis, const ObservedFailure* before,
       failures.push_back(member);
   }
   if (failures.size() != 1 || failures[0].role == CutSets::Role::Equality) return Status::Ok;
-  std::vector<std::shared_ptr<ObservedSurface>> observations;
+  std::vector<Group> groups = {Group(coordinatesOf(system, failures[0].event))};
+  groups[0].add(LimitSurface(failures[0], -1));
   for (const CutSets::Member& member : seen) {
-    std::vector<int> own;
-    for (const int i : coordinatesOf(system, member.event))
-      if (users[i] == 1) own.push_back(i);
-    const SingleEvent& event = system.problem().events[member.event];
-    const auto& measured = event.measured;
-    const bool isMeasured =
-        measured && own == std::vector{model.variables[measured->variable].v + measured->index};
-    if (own.size() != 1 || (member.role == CutSets::Role::Equality && !isMeasured))
-      return Status::Ok;
-    observations.push_back(std::make_shared<ObservedSurface>(event.name, member, own[0]));
+    const int own = ownCoordinate(system, member, users);
+    if (own < 0) return Status::Ok;
+    std::vector<int> coordinates = coordinatesOf(system, member.event);
+    std::erase(coordinates, own);
+    auto group = std::ranges::find_if(groups, [&](Group& e) { return e.takesUp(coordinates); });
+    if (group == groups.end()) group = groups.insert(group, Group(coordinates));
+    const std::string& name = system.problem().events[member.event].name;
+    group->add(std::make_shared<ObservedSurface>(name, member, own));
   }
-  auto integral = std::make_shared<Integral>(failures[0], std::move(observations));
+  auto integral = std::make_shared<Integral>(std::move(groups));
   const Status status = integral->prepare(analysis, static_cast<const Integral*>(before));
   if (status == Status::Ok) observed = std::move(integral);
   return status == Status::Failed ? Status::Ok : status;

@@ -185,7 +185,7 @@ Status ObservedSurface::findPlaces(Analysis& analysis, const SearchedLines& all)
       up = std::max(up, crossed.farthestUp());
       down = std::max(down, crossed.farthestDown());
     }
-    constexpr double little = 0.03;
+    constexpr double little = 0.1;
     if (std::min(up, down) > little) return Status::Failed;  // lines cross it several times
     if (measured)
       sizes.push_back(

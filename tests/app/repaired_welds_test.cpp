@@ -1,0 +1,207 @@
+// Reliabilities of random welds with several inspections and repairs, against what truly becomes of
+// them (crack_population.h).
+#include <array>
+#include <cstdlib>
+#include <random>
+
+#include "app/analyses/crack_analyses.h"
+#include "app/reports/crack_results.h"
+#include "app/tables/inspections.h"
+#include "app/tables/repairs.h"
+#include "crack_model.h"
+#include "crack_population.h"
+#include "database/settings.h"
+#include "engine/objects/variables.h"
+
+namespace korvelt {
+namespace {
+
+constexpr double lifeStart = 2020, lifeEnds = 2050, podMedian = 3, podBeta = 1.2, inverseB = 1.1,
+                 cyclesPerSecond = 0.16, aspectRatio = 0.3, measuredCov = 0.1;
+
+struct InspectedWeld {
+  GrowingWeld weld = {};
+  double lnA = 0, lnADeviation = 0, lnC = 0;
+  struct Inspection {
+    double time = 0;
+    Finding finding = Finding::NotObserved;
+    double size = 0;  // that was measured
+    Repair repair = {};
+  };
+  std::vector<Inspection> inspections;
+};
+
+class RepairedWelds : public CrackModel {
+ protected:
+  RepairedWelds() : CrackModel({lifeStart, lifeEnds}) {
+    EXPECT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {podMedian, podBeta, 0.0}),
+              Status::Ok);
+    DACHIC("CGM NUM STEP", 3);
+  }
+
+  InspectedWeld next() {
+    const auto between = [&](double low, double high) {
+      return std::uniform_real_distribution<double>(low, high)(random_);
+    };
+    const auto oneOf = [&](const auto& all) {
+      return all[std::uniform_int_distribution<std::size_t>(0, std::size(all) - 1)(random_)];
+    };
+    InspectedWeld made{.lnA = between(1.8, 2.3),
+                       .lnADeviation = between(0.1, 0.3),
+                       .lnC = between(-30, -29),
+                       .inspections = {}};
+    GrowingWeld& weld = made.weld;
+    weld.geometry.thickness = between(20, 50);
+    weld.geometry.width = 1000;
+    weld.geometry.aspectRatio = aspectRatio;
+    weld.geometry.membraneRatio = between(0.4, 1);
+    weld.initialDepth = between(0.1, 0.3);
+    weld.criticalDepth = 0.6 * weld.geometry.thickness;
+    weld.lnRateDeviation = oneOf(std::array{0.3, 0.5, 0.77});
+    do inspect(made);
+    while (std::ranges::none_of(made.inspections, isRepaired));
+    return made;
+  }
+
+  static bool isRepaired(const InspectedWeld::Inspection& each) {
+    return each.repair.type != RepairType::None;
+  }
+
+  // What divers see of one of these welds.
+  void inspect(InspectedWeld& made) {
+    const auto normal = [&] { return std::normal_distribution<double>()(random_); };
+    const auto chance = [&] { return std::uniform_real_distribution<double>()(random_); };
+    const double load = normal();
+    double begin = lifeStart, time = lifeStart, root = 0, growth = 0;
+    const auto beginCrack = [&] {
+      begin = time;
+      const double depth =
+          std::exponential_distribution<double>()(random_) * made.weld.initialDepth;
+      root = 1 / std::sqrt(depth);
+      const double lnRate = lnRateUnder(made, load) + normal() * made.weld.lnRateDeviation;
+      growth = std::pow(std::numbers::pi, 1.5) / 2 * 0.7 * std::exp(lnRate);
+    };
+    beginCrack();
+    made.inspections.clear();
+    const int count = std::array{1, 2, 2, 3, 4}[static_cast<std::size_t>(5 * chance())];
+    for (int i = 0; i < count; ++i) {
+      time += std::round(3 + chance() * (20.0 / count - 3));
+      const double left = std::max(root - growth * (time - begin), 0.3);
+      const double depth = 1 / (left * left);
+      InspectedWeld::Inspection& inspection = made.inspections.emplace_back(time);
+      constexpr double smallest = 0.3;  // that can be measured
+      if (depth < smallest || chance() < 1 / (1 + std::pow(depth / podMedian, podBeta))) {
+        inspection.finding = chance() < 0.2 ? Finding::NotObserved : Finding::NoCrack;
+        continue;
+      }
+      inspection.size = depth * (1 + measuredCov * normal());
+      inspection.finding = std::array{Finding::EqualTo, Finding::EqualTo, Finding::GreaterThan,
+                                      Finding::Crack}[static_cast<std::size_t>(4 * chance())];
+      if (inspection.finding == Finding::GreaterThan) inspection.size *= 0.7;
+      if (chance() < 0.3) continue;
+      inspection.repair = chance() < 0.5 ? Repair{RepairType::Grind, inspection.size + 1}
+                                         : Repair{.type = RepairType::Other};
+      beginCrack();
+    }
+  }
+
+  static double lnRateUnder(const InspectedWeld& made, double load) {
+    constexpr double year = 31536000;
+    return made.lnC + made.weld.m * (made.lnA + load * made.lnADeviation) +
+           std::lgamma(1 + made.weld.m * inverseB) + std::log(cyclesPerSecond * year);
+  }
+
+  Record<fatiguePoints> create(const InspectedWeld& made) {
+    Record<fatiguePoints> point;
+    const GrowingWeld& weld = made.weld;
+    EXPECT_EQ(FAPNEW({.name = "W1", .width = 1000, .thickness = weld.geometry.thickness}, point),
+              Status::Ok);
+    recordOf<stressRanges>(point).setType(StressRangeType::WeibullAB);
+    recordOf<crackGrowthModels>(point).setType(CrackGrowthType::Paris1Dim);
+    recordOf<geometryFunctions>(point).setType(GeometryFunctionType::PlateSurface1D);
+    setCriticalDirection(recordOf<geometryFunctions>(point), CriticalDirection::Depth);
+    set(stressRanges, point, {{"lnA", made.lnA}, {"1dB", inverseB}, {"nu0", cyclesPerSecond}});
+    set(crackGrowthModels, point, {{"ITime", 0}, {"m", 3}, {"lnC", made.lnC}});
+    set(geometryFunctions, point,
+        {{"GFactor", 1},
+         {"a0", weld.initialDepth},
+         {"acrit", weld.criticalDepth},
+         {"acRatio", aspectRatio},
+         {"MSRatio", weld.geometry.membraneRatio}});
+    const auto deviate = [&](const AppTable& table, std::string_view parameter, double deviation) {
+      EXPECT_EQ(
+          setSDVVAL(table.value(table.of(point), parameter), Uncertainty::Deviation, deviation),
+          Status::Ok);
+    };
+    deviate(stressRanges, "lnA", made.lnADeviation);
+    deviate(crackGrowthModels, "lnC", weld.lnRateDeviation);
+    return point;
+  }
+
+  static RepairedWeld truthOf(const InspectedWeld& made) {
+    return RepairedWeld([&](double load) {
+      GrowingWeld weld = made.weld;
+      weld.lnRate = lnRateUnder(made, load);
+      weld.start = lifeStart;
+      RepairedWeld::Populations all;
+      bool isNew = true;
+      for (const auto& [time, finding, size, repair] : made.inspections) {
+        if (isNew && finding == Finding::EqualTo)
+          all.push_back(CrackPopulation(weld, {.time = time, .size = size}));
+        else if (isNew)
+          all.emplace_back(weld);
+        if (!isNew || finding != Finding::EqualTo) {
+          all.back().see(
+              time, [&](double depth, double) { return likelihood(weld, finding, size, depth); });
+        }
+        isNew = repair.type != RepairType::None;
+        if (!isNew) continue;
+        weld.start = time;
+        weld.geometry.thickness -= repair.grindDepth;
+      }
+      if (isNew) all.emplace_back(weld);
+      return all;
+    });
+  }
+  static double likelihood(const GrowingWeld& weld, Finding finding, double size, double depth) {
+    // Everybody finds a crack through the wall, which ends at 99 per cent of it.
+    const bool isThrough = depth > 0.989 * weld.geometry.thickness;
+    const double missed = isThrough ? 0 : 1 / (1 + std::pow(depth / podMedian, podBeta)),
+                 above = (depth - size) / (measuredCov * size);
+    return finding == Finding::NoCrack       ? missed
+           : finding == Finding::Crack       ? 1 - missed
+           : finding == Finding::GreaterThan ? normalProbability(above)
+           : finding == Finding::LessThan    ? normalProbability(-above)
+           : finding == Finding::EqualTo     ? normalDensity(above)
+                                             : 1;
+  }
+
+  std::mt19937 random_{12};
+};
+
+TEST_F(RepairedWelds, HaveTheTrueIndex) {
+  const bool areAllTried = std::getenv("KORVELT_LONG_TESTS") != nullptr;
+  for (int i = 1; i <= (areAllTried ? 300 : 3); ++i) {
+    const InspectedWeld made = next();
+    SCOPED_TRACE("weld " + std::to_string(i));
+    Record<fatiguePoints> point = create(made);
+    std::vector<Record<inspections>> all;
+    for (const auto& [time, finding, size, repair] : made.inspections) {
+      Record<inspections>& inspection = all.emplace_back();
+      const std::string name = "I" + std::to_string(static_cast<int>(time));
+      ASSERT_EQ(ISPNEW({name, "", point, time}, inspection), Status::Ok);
+      ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {finding, "POD", size}), Status::Ok);
+      ASSERT_EQ(setISPREP(inspection, repair), Status::Ok);
+    }
+    ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(all.back())), Status::Ok) << shown.text();
+    const RepairedWeld truth = truthOf(made);
+    for (const FailureStep& step : CGMREF(weldAt(all.back())).steps)
+      EXPECT_NEAR(step.beta.value_or(infinity), truth.index(step.time), 0.03) << step.time;
+    for (Record<inspections>& each : all) ASSERT_EQ(ISPDEL(each), Status::Ok);
+    ASSERT_EQ(FAPDEL(point), Status::Ok);
+    shown.clear();
+  }
+}
+
+}  // namespace
+}  // namespace korvelt
