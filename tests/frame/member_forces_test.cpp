@@ -63,6 +63,90 @@ TEST_F(FrameTest, TurnedLocalAxesChangeNothing) {
   for (int k = 0; k < 6; ++k) EXPECT_NEAR(before[k], after[k], 1e-3) << k;
 }
 
+// A member of three elements, of which the middle one runs the other way; each has local axes of
+// its own. The forces on a cut are vectors in space that change linearly along the member: what a
+// position tells in the member's axes must be these, wherever it lies.
+TEST_F(FrameTest, ForcesInAMemberOfSeveralElements) {
+  const Point from = {1000, -2000, 500}, way = {3000, 2000, 6000};
+  const Point force = {3, -5, 7}, moment = {-2, 11, 4}, momentsGrowth = {9, -6, 5};
+  const std::array<float, 4> ends = {0, 0.2f, 0.7f, 1};
+  const std::array<Point, 3> upwards = {Point{0, 0, 1}, {1, 0, 0}, {0, 1, 0.3f}};
+  const auto numbers = [](const Point& point) {
+    std::string text;
+    for (const float each : point) text += ' ' + std::to_string(each);
+    return text;
+  };
+  const auto placeAt = [&](float part) {
+    return Point{from[0] + part * way[0], from[1] + part * way[1], from[2] + part * way[2]};
+  };
+  // N, Qy, Qz, Mx, My, Mz on the cut that the x axis leaves. Qy and My count the other way round.
+  const auto sectionForces = [&](float part, const ElementAxes& axes) {
+    const float side = GRSDOT(axes.x, way) < 0 ? -1 : 1;
+    Point bending;
+    for (int k = 0; k < 3; ++k) bending[k] = side * (moment[k] + part * momentsGrowth[k]);
+    return SectionForces{side * GRSDOT(force, axes.x), -side * GRSDOT(force, axes.y),
+                         side * GRSDOT(force, axes.z), GRSDOT(bending, axes.x),
+                         -GRSDOT(bending, axes.y),     GRSDOT(bending, axes.z)};
+  };
+  const auto lengthOne = [](Point vector) {
+    const float length = std::sqrt(GRSDOT(vector, vector));
+    for (float& each : vector) each /= length;
+    return vector;
+  };
+  const auto cross = [](const Point& a, const Point& b) {
+    return Point{a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]};
+  };
+
+  std::string text = "section T GPIPE 0 500 20\njoint 1" + numbers(from) + "\njoint 2" +
+                     numbers(placeAt(1)) +
+                     "\nmember M 1 2 T NONE NONE\nforces M 0 0 0 0 0 0\nresponse 0.5 1 0\n";
+  const auto record = [&](const std::string& values) { text += "record " + values + '\n'; };
+  for (int node = 3; node <= 4; ++node) {
+    const std::string number = std::to_string(node);
+    record("GNODE " + number + ' ' + number);
+    record("GCOORD " + number + numbers(placeAt(ends[node - 2])));
+  }
+  const std::array<std::string, 4> nodes = {"1", "3", "4", "2"};
+  for (int k = 0; k < 3; ++k) {
+    const std::string number = std::to_string(k + 2);
+    const bool isReversed = k == 1;
+    const int first = isReversed ? k + 1 : k, last = isReversed ? k : k + 1;
+    record("GELMNT1 " + number + ' ' + number + " 15 0 " + nodes[first] + ' ' + nodes[last]);
+    record("GELREF1 " + number + " 0 0 0 0 0 0 0 0 0 0 " + number);
+    record("GUNIVEC " + number + numbers(upwards[k]));
+    ElementAxes axes{.x = lengthOne(way)};
+    if (isReversed)
+      for (float& each : axes.x) each = -each;
+    axes.y = lengthOne(cross(upwards[k], axes.x));
+    axes.z = cross(axes.x, axes.y);
+    std::string forces = "RVFORCES 1 " + number + " 0 1";
+    for (const int end : {first, last})
+      for (const float each : sectionForces(ends[end], axes))
+        forces += ' ' + std::to_string(each) + ' ' + std::to_string(-2 * each);
+    record(forces);
+  }
+  openFrame(text);
+  const int member = FGTMAD("M");
+  ASSERT_EQ(put(member, frame::members.elements, std::vector<int>{2, 3, 4}), Status::Ok);
+  ASSERT_EQ(put(member, frame::members.sections, std::vector<std::string>(3, "T")), Status::Ok);
+  ASSERT_EQ(put(member, frame::members.elementEnds, std::vector<float>{ends[1], ends[2], ends[3]}),
+            Status::Ok);
+  ASSERT_EQ(checkSuperelementTables(), Status::Ok);
+
+  const std::vector<float> rows = get(member, frame::members.axes);
+  const ElementAxes axes{
+      {rows[0], rows[1], rows[2]}, {rows[3], rows[4], rows[5]}, {rows[6], rows[7], rows[8]}};
+  for (const float part : {0.0f, 0.1f, 0.2f, 0.3f, 0.6f, 0.7f, 0.9f, 1.0f}) {
+    MemberForces forces;
+    ASSERT_EQ(LBGRES(LBMPOS(member, part), resultCase(1), forces), Status::Ok) << shown.text();
+    const SectionForces expected = sectionForces(part, axes);
+    for (int k = 0; k < 6; ++k) {
+      EXPECT_NEAR(forces.real[k], expected[k], 1e-3) << part << ' ' << k;
+      EXPECT_NEAR(forces.imaginary[k], -2 * expected[k], 2e-3) << part << ' ' << k;
+    }
+  }
+}
+
 // A load over the whole element that changes its sign in the middle.
 TEST(ElementLoads, CarryTheForcesToAPosition) {
   ElementLoads loads;
