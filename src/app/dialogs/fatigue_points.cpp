@@ -298,6 +298,13 @@ Answer FAPIQX(std::string_view action) {
   });
 }
 
+// Points keep their detection curves by name.
+Answer followRenamedVariable(std::string_view names) {
+  const std::size_t blank = names.find(' ');
+  renameDetectionCurve(names.substr(0, blank), names.substr(blank + 1));
+  return Answer::Done;
+}
+
 }  // namespace
 
 void FAPAPI() {
@@ -308,6 +315,7 @@ void FAPAPI() {
   AIRGCB("FAPTAX", FAPTAX);
   AIRGCB("FAPIQX", FAPIQX);
   AIRGCB("CommandFileRead", showWhatWaited);
+  AIRGCB("VariableRenamed", followRenamedVariable);
   fileOwnerLists("FAP");
 }
 

@@ -16,8 +16,10 @@
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
+#include "base/text.h"
 #include "base/trace.h"
 #include "database/dynamic_arrays.h"
+#include "database/searches.h"
 
 namespace korvelt {
 namespace {
@@ -226,6 +228,14 @@ void setFAPTAR(Record<fatiguePoints> point, const TargetReliability& target) {
 }
 
 std::string inspectionQuality(Record<fatiguePoints> point) { return get(point, table.quality); }
+
+void renameDetectionCurve(std::string_view name, std::string_view newName) {
+  for (const int point : recordsOf(table)) {
+    const std::string quality = get(point, table.quality);
+    if (!quality.empty() && CsEqualNc(quality.substr(1), name))
+      put(point, table.quality, quality[0] + std::string(newName));
+  }
+}
 
 void setInspectionQuality(Record<fatiguePoints> point, std::string_view quality) {
   const std::string name = point.name();

@@ -1,6 +1,7 @@
 // Copy, Rename and Delete for all kinds of objects, and Save Result.
 #include <algorithm>
 
+#include "base/call_registry.h"
 #include "base/messages.h"
 #include "engine/basis/analysis_settings.h"
 #include "engine/functions/formulas.h"
@@ -89,6 +90,9 @@ Answer CBRENA(std::string_view action) {
       if (PIEXOB(kind->kind, name)) XSNTRY(1);  // another name may do
       return Status::Failed;
     }
+    // Where an application keeps variables by name, it has filed a routine that follows them.
+    if (kind->kind == ModelObject::Variable)
+      (void)CbCallByName("VariableRenamed", name + ' ' + newName);
     say(0, "Renamed", kind->name, name, "to", newName);
     return Status::Ok;
   });
