@@ -55,6 +55,19 @@ Status slopesAt(const CrackPath& path, bool followsDepth, double a, double c, Sl
              : refuse("Geometry function value overflows max numerical value");
 }
 
+// The factor of a weld toe jumps at some depths. Behind a jump the solver now and then goes on in
+// steps that are far too small; a new start finds better ones.
+Status solve(OdeSolver& solver, OdeFunction slope, std::span<double> y, double& reached,
+             double target) {
+  constexpr int mostStarts = 5;
+  for (int i = 0; i < mostStarts; ++i) {
+    const OdeEnd end = ODESOL(solver, OdeCall::Start, slope, y, reached, target);
+    if (end == OdeEnd::Done) return Status::Ok;
+    if (end != OdeEnd::TooManySteps) return Status::Failed;
+  }
+  return Status::Failed;
+}
+
 }  // namespace
 
 Status integrateTwoSizes(const CrackPath& path, OdeSolver& solver, CrackIntegral& integral) {
@@ -94,7 +107,7 @@ Status integrateTwoSizes(const CrackPath& path, OdeSolver& solver, CrackIntegral
   constexpr double shortest = 1e-13;  // where the solver sees a way to go
   if (target - reached < shortest)
     y[0] = target - reached;
-  else if (ODESOL(solver, OdeCall::Start, slope, y, reached, target) != OdeEnd::Done)
+  else if (solve(solver, slope, y, reached, target) != Status::Ok)
     return Status::Failed;
   integral = {};
   integral.value = (from < end ? y[0] : -y[0]) * first.damage;

@@ -196,6 +196,23 @@ TEST(CrackGrowth, InTwoDimensions) {
   EXPECT_NEAR(lifeOf(input), 5.9568491, 1e-6);
 }
 
+// Behind a jump of the weld toe's factor the solver used to creep, for one crack in some thousands.
+TEST(CrackGrowth, InTwoDimensionsAtAWeldToe) {
+  CrackGrowthInput input = crackInTwoDimensions();
+  input.law.coefficientRatio = 1.1;
+  input.geometry.direction = CrackDirection::Length;
+  input.geometry.thickness = 30;
+  input.geometry.membraneRatio = 0.6;
+  input.geometry.aspectRatio = 0.25669008339749516;
+  input.weld = {.type = WeldType::PD6493, .cutOff = 0.15, .attachmentLength = 25};
+  const auto lifeFrom = [&](double depth) {
+    input.sizes = {.c0 = depth / input.geometry.aspectRatio, .endHalfLength = 100};
+    return lifeOf(input);
+  };
+  constexpr double depth = 0.016847298021676543;
+  EXPECT_NEAR(lifeFrom(depth) / lifeFrom(depth * 1.0001), 1, 1e-4);
+}
+
 TEST(CrackGrowth, FailureFunction) {
   CrackGrowthInput input = simpleCrack();
   input.startTime = 1;
