@@ -175,6 +175,33 @@ std::optional<double> valueAtMedians(PointAnalysis analysis, const Weld& weld) {
   return isFound ? std::optional(value) : std::nullopt;
 }
 
+std::string presentLimitState(PointAnalysis analysis, const Weld& weld) {
+  constexpr int all = 5, dropped = -1;
+  const HiddenMessages quiet(all);
+  FunctionModel model(textsOf(analysis).function);
+  InputValues arguments;
+  std::string text;
+  if (describeWeld(model, analysis, weldAt(weld.madeAt())) == Status::Ok &&
+      model.findArguments(arguments) == Status::Ok) {
+    const int record = PDFIRE(ModelObject::Function, model.function());
+    const std::unique_ptr<Function> limitState = libraryFunction(record)->bind(model.options());
+    for (const double deviations : {0, 1}) {
+      std::vector<double> inputs;
+      for (const InputValue& each : arguments) {
+        double& input = inputs.emplace_back(each.number);
+        if (!each.isNumber() && !PIGEFR(each.variable, FractileOf::Normal, deviations, input))
+          (void)findMiddle(each.variable, Middle::Mean, input);
+      }
+      double value = 0;
+      const bool isKnown =
+          limitState->value(inputs, CallReason::FirstCall, {&value, 1}) == Status::Ok;
+      text += isKnown ? " " + CSDBLT(value) : " -";
+    }
+  }
+  MSGUST(dropped);
+  return text;
+}
+
 Status FAPPST(const Weld& weld, StudyUntil until, int count, Probability probability,
               std::vector<AssignedStudy>& studies) {
   const Traced trace("FAPPST", weld.record(), until, count, probability);

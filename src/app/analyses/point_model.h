@@ -28,6 +28,10 @@ Status checkAtMeans(PointAnalysis analysis, const Weld& weld);
 // That value; nothing where it has none.
 std::optional<double> valueAtMedians(PointAnalysis analysis, const Weld& weld);
 
+// What the limit state of a failure is with the data that the weld has now, which the last analysis
+// may not have had: a text with its values at the medians and beside them.
+std::string presentLimitState(PointAnalysis analysis, const Weld& weld);
+
 // For an analysis that is repeated for times from the start of the service life, or from an
 // inspection, to the end of the service life, or to the next inspection. A negative count goes
 // backwards. Failed after a recorded error.

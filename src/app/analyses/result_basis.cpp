@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <sstream>
 
+#include "app/analyses/point_model.h"
 #include "app/parameters/engine_objects.h"
 #include "app/tables/repairs.h"
 #include "base/number_fields.h"
@@ -28,14 +29,21 @@ std::string textOf(Record<inspections> inspection) {
          CSDBLT(repair.grindDepth);
 }
 
+PointAnalysis analysisOf(const std::string& result, const Weld& weld) {
+  const bool isSn = result == analysisName(weld.name, PointAnalysis::SnFailure);
+  return isSn ? PointAnalysis::SnFailure : PointAnalysis::CgFailure;
+}
+
 // On which the result depends. SN analyses know no cracks, only the weld that a repair has left.
 std::vector<Record<inspections>> inspectionsBehind(const std::string& result, const Weld& weld) {
-  if (result != analysisName(weld.name, PointAnalysis::SnFailure)) return inspectionsOf(weld.point);
+  if (analysisOf(result, weld) == PointAnalysis::CgFailure) return inspectionsOf(weld.point);
   if (weld.isFromInspection()) return {weld.inspection};
   return {};
 }
 
 // What is kept: the kind of the probabilities, the service life, and a line for each inspection.
+// The limit state stands behind the service life.
+constexpr std::size_t datesBegin = 1;
 std::vector<std::string> presentTexts(const std::string& result, const Weld& weld,
                                       std::string_view kind) {
   ServiceLife life;
@@ -54,16 +62,19 @@ double ResultBasis::startOf(std::string_view owner) const {
 }
 
 Status keepBasis(const std::string& result, const Weld& weld, std::string_view kind) {
-  return setKRVRSD(result, presentTexts(result, weld, kind));
+  std::vector<std::string> texts = presentTexts(result, weld, kind);
+  texts[datesBegin] += presentLimitState(analysisOf(result, weld), weld);
+  return setKRVRSD(result, texts);
 }
 
 ResultBasis basisOf(const std::string& result, const Weld& weld) {
   std::vector<std::string> kept;
   if (PIEXOB(ModelObject::Result, result)) (void)KRVRSD(result, kept);
   const std::string kind = kept.empty() ? "" : kept[0];
-  const std::vector<std::string> present = presentTexts(result, weld, kind);
-  constexpr std::size_t datesBegin = 1;
+  std::vector<std::string> present = presentTexts(result, weld, kind);
   if (kept.size() <= datesBegin) kept = present;  // as those of older models
+  if (kept[datesBegin] != present[datesBegin])    // nor do all know their limit state
+    present[datesBegin] += presentLimitState(analysisOf(result, weld), weld);
 
   ResultBasis basis{.kind = kind, .isOld = kept != present};
   std::istringstream(kept[datesBegin]) >> basis.life.start >> basis.life.end;

@@ -20,7 +20,7 @@ struct ResultBasis {
   ServiceLife life = {};
   std::vector<InspectionDate> inspections = {};  // that count, in the order of their times
   std::string kind = {};                         // "Annual" or "Life Time"
-  bool isOld = false;  // the service life or an inspection of the point has changed since
+  bool isOld = false;  // an analysis would be another one now
 
   bool isAnnual() const { return kind == "Annual"; }  // within a year, not until then
 
@@ -37,6 +37,6 @@ ResultBasis basisOf(const std::string& result, const Weld& weld);
 
 // What is said of an old result.
 inline constexpr std::string_view modelHasChanged =
-    "The service life or an inspection has changed since.";
+    "The weld, the service life or an inspection has changed since.";
 
 }  // namespace korvelt

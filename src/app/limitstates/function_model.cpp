@@ -50,9 +50,9 @@ int FunctionModel::findValue(const InputArgument& argument, const InputLists& in
   return noRecord;
 }
 
-Status FunctionModel::update(std::string_view variable, std::string_view description) const {
+Status FunctionModel::findArguments(InputValues& arguments) const {
   const InputLists inputs = inputsOf(function_, options_);
-  InputValues arguments;
+  arguments.clear();
   for (const InputArgument& argument : inputs.arguments) {
     if (const auto given = set_.find(argument.name); given != set_.end()) {
       arguments.push_back(given->second);
@@ -62,7 +62,14 @@ Status FunctionModel::update(std::string_view variable, std::string_view descrip
     if (value == noRecord) return Status::Failed;
     arguments.push_back(inputOf(value));
   }
-  return CMNUFV(variable, description, function_, arguments, options_);
+  return Status::Ok;
+}
+
+Status FunctionModel::update(std::string_view variable, std::string_view description) const {
+  InputValues arguments;
+  return findArguments(arguments) == Status::Ok
+             ? CMNUFV(variable, description, function_, arguments, options_)
+             : Status::Failed;
 }
 
 Status FunctionModel::valuesOf(const InputLists& inputs, std::vector<int>& values) const {

@@ -20,7 +20,7 @@
 #include "app/tables/welds.h"
 #include "base/status.h"
 #include "engine/functions/function_options.h"
-#include "engine/objects/values.h"
+#include "engine/objects/variables.h"
 
 namespace korvelt {
 
@@ -36,7 +36,9 @@ class FunctionModel {
 
   Status update(std::string_view variable, std::string_view description) const;
 
+  const std::string& function() const { return function_; }
   const FunctionOptions& options() const { return options_; }
+  Status findArguments(InputValues& arguments) const;
   // The values (parameters/values.h) that arguments of this function have at present.
   Status valuesOf(const InputLists& inputs, std::vector<int>& values) const;
 
