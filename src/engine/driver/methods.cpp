@@ -61,10 +61,43 @@ Status findSystem(Analysis& analysis, const CutSets& event, const SystemRequest&
   return status;
 }
 
-// Of both events on which a conditional probability rests, ln P where no planes are needed for it.
+// Of both events on which a conditional probability rests, ln P and its derivatives by the
+// parameters, where no planes are needed for them.
 struct ObservedLogs {
-  std::optional<double> event, condition;
+  struct Log {
+    std::optional<double> value = {};
+    std::vector<double> byParameters = {};
+  };
+  Log event, condition;
 };
+
+// The derivatives: each is the difference of two integrals. Those that have no value leave it to
+// the planes.
+Status findDerivatives(Analysis& analysis, const ObservedFailure& observed, ObservedLogs& logs) {
+  constexpr double part = 0.01;
+  Evaluator& system = analysis.system();
+  std::vector<double> event, condition;
+  for (const auto& [place, increment] : analysis.model.sensitivities) {
+    const double value = system.input(place);
+    const double step = increment.value_or(value == 0 ? part : part * std::abs(value));
+    double& byEvent = event.emplace_back();
+    double& byCondition = condition.emplace_back();
+    for (const double change : {step, -step}) {
+      const ShiftedInput shifted(system, place, value + change);
+      std::shared_ptr<const ObservedFailure> changed;
+      double log = 0;
+      Status status = shifted.status();
+      if (status == Status::Ok) status = observed.findAgain(analysis, changed);
+      if (status == Status::Ok) status = changed->find(analysis, log);
+      if (status != Status::Ok) return status == Status::Failed ? Status::Ok : status;
+      byEvent += log / (2 * change);
+      byCondition += changed->logObserved() / (2 * change);
+    }
+  }
+  logs.event.byParameters = std::move(event);
+  logs.condition.byParameters = std::move(condition);
+  return Status::Ok;
+}
 
 Status findObserved(Analysis& analysis, ConditionResult& condition, ObservedLogs& logs) {
   if (analysis.model.nested() || analysis.model.process.continuous) return Status::Ok;
@@ -80,22 +113,26 @@ Status findObserved(Analysis& analysis, ConditionResult& condition, ObservedLogs
   if (!observed) return Status::Ok;
   double log = 0;
   const Status status = observed->find(analysis, log);
-  if (status == Status::Ok) logs = {log, observed->logObserved()};
-  return status == Status::Failed ? Status::Ok : status;
+  if (status != Status::Ok) return status == Status::Failed ? Status::Ok : status;
+  logs.event.value = log;
+  logs.condition.value = observed->logObserved();
+  return findDerivatives(analysis, *observed, logs);
 }
 
 // Where ln P is known, the search is only for the points that go with it; there may be none.
-Status findWithPoints(Analysis& analysis, const CutSets& event, std::optional<double> log,
+Status findWithPoints(Analysis& analysis, const CutSets& event, const ObservedLogs::Log& log,
                       const MethodRun& run, std::optional<SystemResult>& last,
                       SystemResult& result) {
   SystemRequest request = requestOf(analysis);
-  request.log = log;
+  request.log = log.value;
+  request.logByParameters = log.byParameters;
   const Status status =
-      log && !run.needsPoints ? Status::Failed : findSystem(analysis, event, request, last);
+      log.value && !run.needsPoints ? Status::Failed : findSystem(analysis, event, request, last);
   if (status == Status::Ok) result = *last;
-  if (status != Status::Failed || !log) return status;
-  result.logForm = log;
-  if (analysis.options.sorm != SormMethod::None) result.logSorm = log;
+  if (status != Status::Failed || !log.value) return status;
+  result.logForm = log.value;
+  result.byParameters = log.byParameters;
+  if (analysis.options.sorm != SormMethod::None) result.logSorm = log.value;
   return Status::Ok;
 }
 

@@ -97,8 +97,11 @@ SystemIndices FSTOBE(const SystemResult& result);
 struct SystemRequest {
   bool sensitivities = false, importance = false;
   const std::vector<SensitivityParameter>* parameters = nullptr;  // in place of those of the model
-  std::optional<double> log = {};  // ln P of an intersection, where planes needn't tell it
-  bool stores = true;              // into analysis.result
+  // Of an intersection ln P and, if not empty, its derivatives by the parameters, where planes
+  // needn't tell them.
+  std::optional<double> log = {};
+  std::vector<double> logByParameters = {};
+  bool stores = true;  // into analysis.result
   bool prints = true;
   bool atStart = false;  // of a process in time: results have names of their own
 };

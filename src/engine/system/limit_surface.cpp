@@ -92,6 +92,7 @@ Status LimitSurface::cross(Evaluator& system, const ParallelLines& lines, const 
     for (std::size_t i = 0; i < v.size(); ++i)
       v[i] = line.y * across[i] + line.side * aside[i] + place * along[i];
     if (const Status status = findValue(system, v, own, g); status != Status::Ok) return status;
+    if (g == 0) break;
     g *= sign;
     (g < 0 ? before : behind) = place;
     const double slope = isFirst ? rise : (g - gLast) / (place - last);

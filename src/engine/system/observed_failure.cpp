@@ -46,6 +46,7 @@ class Group {
 
   // Failed: the events are not of that kind.
   Status prepare(Analysis& analysis, const Group* before);
+  Status findAgain(Analysis& analysis);  // for the same own values of observations
   const ParallelLines& directions() const { return all_->directions; }
 
   // The factor that groups share is the place in this direction.
@@ -68,6 +69,7 @@ class Group {
   // The same lines in the coordinates of this analysis. False: some are missing.
   bool takeLines(const Group& before, ParallelLines& lines) const;
   Status chooseLines(Evaluator& system);
+  Status findObservations(Analysis& analysis);
   Line integrate(std::size_t line, const MonotoneCurve* seenElsewhere) const;
 
   double sharedAt(std::size_t line, double place) const {
@@ -219,6 +221,19 @@ Status Group::prepare(Analysis& analysis, const Group* before) {
     const Status status = chooseLines(analysis.system());
     if (status != Status::Ok) return status;
   }
+  return findObservations(analysis);
+}
+
+Status Group::findAgain(Analysis& analysis) {
+  for (std::shared_ptr<ObservedSurface>& each : observations_) {
+    each = std::make_shared<ObservedSurface>(*each);
+    each->forget();
+  }
+  const Status status = chooseLines(analysis.system());
+  return status == Status::Ok ? findObservations(analysis) : status;
+}
+
+Status Group::findObservations(Analysis& analysis) {
   for (const std::shared_ptr<ObservedSurface>& each : observations_) {
     const Status status = each->isFound() ? Status::Ok : each->find(analysis, *all_);
     if (status != Status::Ok) return status;
@@ -334,8 +349,11 @@ class Integral final : public ObservedFailure {
     log = std::max(log, logObserved_ + least);
     return status;
   }
+  Status findAgain(Analysis& analysis,
+                   std::shared_ptr<const ObservedFailure>& changed) const override;
 
  private:
+  Status integrate();
   bool findShared();
 
   std::vector<Group> groups_;
@@ -348,10 +366,26 @@ Status Integral::prepare(Analysis& analysis, const Integral* before) {
     const Status status = groups_[i].prepare(analysis, isKnown ? &before->groups_[i] : nullptr);
     if (status != Status::Ok) return status;
   }
+  return groups_.size() == 1 || findShared() ? integrate() : Status::Failed;
+}
+
+Status Integral::findAgain(Analysis& analysis,
+                           std::shared_ptr<const ObservedFailure>& changed) const {
+  auto again = std::make_shared<Integral>(*this);
+  for (Group& group : again->groups_) {
+    const Status status = group.findAgain(analysis);
+    if (status != Status::Ok) return status;
+  }
+  if (groups_.size() > 1 && !again->findShared()) return Status::Failed;
+  const Status status = again->integrate();
+  if (status == Status::Ok) changed = std::move(again);
+  return status;
+}
+
+Status Integral::integrate() {
   if (groups_.size() == 1) {
     logObserved_ = groups_[0].integrate(nullptr);
   } else {
-    if (!findShared()) return Status::Failed;
     SharedFactor factor;
     for (std::size_t i = 1; i < groups_.size(); ++i) groups_[i].tell(factor);
     logObserved_ = groups_[0].integrate(&factor);

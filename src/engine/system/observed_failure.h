@@ -22,6 +22,11 @@ class ObservedFailure {
   // ln of the same together with the failure, as it is in the present step of a parameter study.
   // Beyond an index of 9 it only tells that. Failed: the limit state has no value somewhere.
   virtual Status find(Analysis& analysis, double& log) const = 0;
+
+  // The same after a parameter has changed, computed in the same steps: so the difference is due to
+  // the parameter alone.
+  virtual Status findAgain(Analysis& analysis,
+                           std::shared_ptr<const ObservedFailure>& changed) const = 0;
 };
 
 // Of the analysed event on its condition. Nothing: they are no such events. It holds as long as

@@ -168,10 +168,17 @@ Status ObservedSurface::find(Analysis& analysis, const SearchedLines& all) {
   return Status::Ok;
 }
 
+void ObservedSurface::forget() {
+  onLines_.clear();
+  places_.clear();
+  read_.clear();
+  logs_.clear();
+}
+
 Status ObservedSurface::findPlaces(Analysis& analysis, const SearchedLines& all) {
   Evaluator& system = analysis.system();
   Status status = surface.findSteepness(system, all.directions, steepness_);
-  if (status == Status::Ok) status = findOwnValues(system, all);
+  if (status == Status::Ok && searched_.empty()) status = findOwnValues(system, all);
   if (status != Status::Ok) return status;
   const auto& measured = system.problem().events[surface.member().event].measured;
   std::vector<double> sizes;

@@ -61,6 +61,7 @@ class ObservedSurface {
   // Failed: the limit state is not such that each line crosses it once.
   Status find(Analysis& analysis, const SearchedLines& all);
   bool isFound() const { return !onLines_.empty(); }
+  void forget();  // so that it is found again, for the same own values
   const LogLikelihood& onLine(std::size_t line) const { return onLines_[line]; }
   bool isMeasured() const { return surface.member().role == CutSets::Role::Equality; }
 

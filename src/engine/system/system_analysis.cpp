@@ -206,6 +206,7 @@ class SystemAnalysis {
       const Status status =
           XFSENS(analysis_, event_.sets[i],
                  {.importance = request_.importance, .parameters = parameters}, cutSet);
+      if (!request_.logByParameters.empty()) cutSet.byParameters = request_.logByParameters;
       if (status == Status::Ok) continue;
       const bool isSingle = analysis_.model.compounds.empty() ||
                             analysis_.model.compounds[0].type == CompoundEvent::Type::Single;

@@ -117,6 +117,22 @@ TEST_F(ReferenceValues, OfConditionsThatAStudyChanges) {
     EXPECT_NEAR(stored(item::probabilityForm, step), exact, 0.002) << step;
 }
 
+// By the mean and the deviation of X, and by those of the error.
+TEST_F(ReferenceValues, OfSensitivitiesOnACondition) {
+  ASSERT_EQ(normal("X", 0, 1), Status::Ok);
+  ASSERT_EQ(normal("ERROR", 0, 0.5), Status::Ok);
+  ASSERT_EQ(PICRFV("MEASURED", "", "Difference", 1, {"X", "ERROR"}), Status::Ok);
+  ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 2), Status::Ok);
+  ASSERT_EQ(PICRSE("SEEN", "", "MEASURED", ">", 1.2), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Conditioned, "GIVEN", "", {"HIGH", "SEEN"}), Status::Ok);
+  set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::All);
+  run("GIVEN");
+  const std::vector<double> found = currentResult().ofMethod().values(item::sensitivityBeta);
+  ASSERT_EQ(found.size(), 4U);
+  for (int i = 0; const double exact : {-0.6286, -2.2303, -0.8679, 0.5570})
+    EXPECT_NEAR(found[i++], exact, 0.005);
+}
+
 // A linear limit state: the index follows from the deviation of the difference.
 TEST_F(ReferenceValues, OfCorrelatedVariablesAndDistributionsOfOthers) {
   ASSERT_EQ(normal("R", 200, 20), Status::Ok);
