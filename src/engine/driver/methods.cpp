@@ -99,6 +99,15 @@ Status findDerivatives(Analysis& analysis, const ObservedFailure& observed, Obse
   return Status::Ok;
 }
 
+void warnOfDoubtful(const ObservedFailure& observed) {
+  for (const std::string& event : observed.doubtful()) {
+    line("The size measured at", event, "contradicts everything else that is known.");
+    line("Is it right?");
+    constexpr int warning = 3;  // searches hide those below
+    MSGUSE(warning);
+  }
+}
+
 Status findObserved(Analysis& analysis, ConditionResult& condition, ObservedLogs& logs) {
   if (analysis.model.nested() || analysis.model.process.continuous) return Status::Ok;
   const bool changes = isStudied(analysis.model, analysis.model.conditioning);
@@ -107,6 +116,7 @@ Status findObserved(Analysis& analysis, ConditionResult& condition, ObservedLogs
     const ObservedFailure* before = changes ? nullptr : condition.before.get();
     if (const Status status = observeFailure(analysis, before, observed); status != Status::Ok)
       return status;
+    if (observed && !before) warnOfDoubtful(*observed);
     condition.observed = std::move(observed);
   }
   const ObservedFailure* observed = condition.observed->get();

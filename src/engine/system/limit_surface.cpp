@@ -102,7 +102,7 @@ Status LimitSurface::cross(Evaluator& system, const ParallelLines& lines, const 
     gLast = g;
     const double step = std::clamp(-g / rise, -longest, longest);
     const bool isNear = std::abs(step) < tolerance;
-    place += isNear && isFirst ? std::copysign(tolerance, step) : step;
+    place += isNear && isFirst ? std::copysign(tolerance / 2, step) : step;
     if (isNear && !isFirst && !jumps) break;  // else the steepness is a guess
     if (jumps || place <= before || place >= behind) place = (before + behind) / 2;
   }

@@ -20,12 +20,13 @@ namespace {
 
 constexpr double least = -150;  // of what the lines see, as ln P
 
-// The mean of a density between two points, given its logarithms there, between which it changes
-// evenly.
-double meanBetween(double a, double b) {
+// The integral of a density between two points, given its logarithms there. Between them these bend
+// like that of the normal density.
+double integralBetween(double a, double b, double width) {
   constexpr double alike = 1e-4;
-  if (std::abs(b - a) < alike) return std::exp((a + b) / 2);
-  return (std::exp(b) - std::exp(a)) / (b - a);
+  const double mean =
+      std::abs(b - a) < alike ? std::exp((a + b) / 2) : (std::exp(b) - std::exp(a)) / (b - a);
+  return width * (1 + width * width / 12) * mean;
 }
 
 // Events that depend on nearly the same variables: what was seen of one crack, and its failure.
@@ -57,6 +58,7 @@ class Group {
   double integrate(const SharedFactor* factor);
 
   Status findFailure(Analysis& analysis, double& log) const;
+  std::vector<std::string> doubtful() const;
 
  private:
   struct Line {
@@ -304,8 +306,27 @@ Group::Line Group::integrate(std::size_t number, const MonotoneCurve* seenElsewh
   line.behind.assign(density.size(), 0);
   for (std::size_t i = density.size() - 1; i > 0; --i)
     line.behind[i - 1] =
-        line.behind[i] + (places[i] - places[i - 1]) * meanBetween(density[i - 1], density[i]);
+        line.behind[i] + integralBetween(density[i - 1], density[i], places[i] - places[i - 1]);
   return line;
+}
+
+// Looks where all observations together are likeliest.
+std::vector<std::string> Group::doubtful() const {
+  double most = -infinity, place = 0;
+  std::size_t line = 0;
+  for (std::size_t i = 0; i < lines_.size(); ++i) {
+    const auto top = std::ranges::max_element(lines_[i].logs);
+    const double log = *top + std::log(all_->lines[i].weight);
+    if (log <= most) continue;
+    most = log;
+    line = i;
+    place = lines_[i].places[top - lines_[i].logs.begin()];
+  }
+  constexpr double hardlyEver = 4.5;  // deviations
+  std::vector<std::string> events;
+  for (const auto& each : observations_)
+    if (each->isMeasured() && each->errorAt(line, place) > hardlyEver) events.push_back(each->name);
+  return events;
 }
 
 Status Group::findFailure(Analysis& analysis, double& log) const {
@@ -327,7 +348,7 @@ Status Group::findFailure(Analysis& analysis, double& log) const {
     if (next > 0) {
       const double last = line.places[next - 1], width = line.places[next] - last;
       const double there = std::lerp(line.logs[next - 1], line.logs[next], (from - last) / width);
-      behind += (line.places[next] - from) * meanBetween(there, line.logs[next]);
+      behind += integralBetween(there, line.logs[next], line.places[next] - from);
     }
     sum += weight * behind;
   }
@@ -344,6 +365,7 @@ class Integral final : public ObservedFailure {
   Status prepare(Analysis& analysis, const Integral* before);
 
   double logObserved() const override { return logObserved_; }
+  std::vector<std::string> doubtful() const override;
   Status find(Analysis& analysis, double& log) const override {
     const Status status = groups_[0].findFailure(analysis, log);
     log = std::max(log, logObserved_ + least);
@@ -359,6 +381,13 @@ class Integral final : public ObservedFailure {
   std::vector<Group> groups_;
   double logObserved_ = 0;
 };
+
+std::vector<std::string> Integral::doubtful() const {
+  std::vector<std::string> events;
+  for (const Group& group : groups_)
+    for (std::string& event : group.doubtful()) events.push_back(std::move(event));
+  return events;
+}
 
 Status Integral::prepare(Analysis& analysis, const Integral* before) {
   for (std::size_t i = 0; i < groups_.size(); ++i) {

@@ -7,6 +7,8 @@
 #pragma once
 
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "engine/evaluation/analysis.h"
 
@@ -18,6 +20,9 @@ class ObservedFailure {
 
   // ln of the probability of all observations; of their density where sizes were measured.
   virtual double logObserved() const = 0;
+
+  // The events of measured sizes that can hardly be right: everything else speaks against them.
+  virtual std::vector<std::string> doubtful() const = 0;
 
   // ln of the same together with the failure, as it is in the present step of a parameter study.
   // Beyond an index of 9 it only tells that. Failed: the limit state has no value somewhere.

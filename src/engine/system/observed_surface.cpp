@@ -221,6 +221,14 @@ void ObservedSurface::setLogs(Numbers sizes) {
   }
 }
 
+double ObservedSurface::errorAt(std::size_t line, double place) const {
+  const auto& [places, logs, before, behind] = onLines_[line];
+  if (places.empty()) return 0;
+  const std::size_t next = std::ranges::lower_bound(places, place) - places.begin();
+  const double there = logs[std::min(next, logs.size() - 1)];
+  return std::sqrt(2 * (std::ranges::max(logs) - there));
+}
+
 LogLikelihood ObservedSurface::likelihoodOn(const SearchedLines::Line& on) const {
   std::vector<double> places;
   places.reserve(places_.size());

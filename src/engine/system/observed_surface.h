@@ -63,6 +63,8 @@ class ObservedSurface {
   bool isFound() const { return !onLines_.empty(); }
   void forget();  // so that it is found again, for the same own values
   const LogLikelihood& onLine(std::size_t line) const { return onLines_[line]; }
+  // By how many deviations a measured size is wrong if all variables have the values there.
+  double errorAt(std::size_t line, double place) const;
   bool isMeasured() const { return surface.member().role == CutSets::Role::Equality; }
 
   const std::string name;      // of the event
