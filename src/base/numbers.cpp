@@ -102,8 +102,7 @@ std::string CSREAT(float value, int digits, int width) {
   return pretty(value, digits > 0 ? digits : 6, width);
 }
 
-int CSTDBL(std::string_view text, double& value) {
-  constexpr int noDigit = -3, notANumber = 64;
+bool CSTDBL(std::string_view text, double& value) {
   std::string number;
   for (const char c : trimEnd(text)) {
     if (c == ' ') continue;
@@ -113,19 +112,18 @@ int CSTDBL(std::string_view text, double& value) {
   }
   if (number.empty()) {
     value = 0;
-    return 0;
+    return true;
   }
-  if (number.find_first_of(digitCharacters) == std::string::npos) return noDigit;
-  return readNumber(number, value) ? 0 : notANumber;
+  return readNumber(number, value);
 }
 
-int CSTINT(std::string_view text, int& value) {
+bool CSTINT(std::string_view text, int& value) {
   double number = 0;
-  if (const int status = CSTDBL(text, number)) return status;
-  if (std::fabs(number) > std::numeric_limits<int>::max()) return -1;
-  if (number != std::trunc(number)) return -2;
+  if (!CSTDBL(text, number) || std::fabs(number) > std::numeric_limits<int>::max() ||
+      number != std::trunc(number))
+    return false;
   value = static_cast<int>(number);
-  return 0;
+  return true;
 }
 
 bool CsToDbl(std::string_view text, double& value) {

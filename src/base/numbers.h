@@ -23,10 +23,9 @@ std::string asText(Integer value) {
 }
 
 // Reads a number from a file's or a program's text: E or D may mark the exponent, blanks inside
-// don't count, a blank text is 0. Status 0 read, -3 no digit, 64 not a number; CSTINT also -1
-// beyond the integers, -2 not a whole number.
-[[nodiscard]] int CSTDBL(std::string_view text, double& value);
-[[nodiscard]] int CSTINT(std::string_view text, int& value);
+// don't count, a blank text is 0. False when it is no number of this type.
+[[nodiscard]] bool CSTDBL(std::string_view text, double& value);
+[[nodiscard]] bool CSTINT(std::string_view text, int& value);
 
 // Reads what a person typed, strictly: only a number and blanks after it. False when it isn't
 // one, isn't whole or is too large.

@@ -99,24 +99,24 @@ void CSADDI(std::string& text, int blanks, int value) {
 void CSADDR(std::string& text, int blanks, float value) { CSADDT(text, blanks, CSREAT(value)); }
 void CSADDD(std::string& text, int blanks, double value) { CSADDT(text, blanks, CSDBLT(value)); }
 
-int CSTOKN(std::string_view text, int number, std::string_view delimiter, std::string& piece) {
-  if (number < 1 || delimiter.empty()) return -1;
+bool CSTOKN(std::string_view text, int number, std::string_view delimiter, std::string& piece) {
+  if (number < 1 || delimiter.empty()) return false;
   while (!text.empty()) {
     const std::size_t end = text.find(delimiter);
     if (end != 0 && --number == 0) {
       piece = text.substr(0, end);
-      return 0;
+      return true;
     }
     if (end == std::string_view::npos) break;
     text.remove_prefix(end + delimiter.size());
   }
-  return -1;
+  return false;
 }
 
 std::string CsQuote(std::string_view text, char quote) {
   if (text.empty()) text = " ";
   std::size_t end = 0;
-  if (std::string content; CsUnquote(text, quote, end, content) == 0 && end == text.size())
+  if (std::string content; CsUnquote(text, quote, end, content) && end == text.size())
     return std::string(text);
   std::string result(1, quote);
   for (const char c : text) result.append(c == quote ? 2 : 1, c);
@@ -129,21 +129,21 @@ std::string CsQuoteBl(std::string_view text, char quote) {
   return readsBack ? std::string(text) : CsQuote(text, quote);
 }
 
-int CsUnquote(std::string_view line, char quote, std::size_t& position, std::string& text) {
-  if (position >= line.size() || line[position] != quote) return 1;
+bool CsUnquote(std::string_view line, char quote, std::size_t& position, std::string& text) {
+  if (position >= line.size() || line[position] != quote) return false;
   std::string content;
   for (std::size_t i = position + 1; i < line.size(); ++i) {
     if (line[i] == quote) {
       if (i + 1 == line.size() || line[i + 1] != quote) {
         position = i + 1;
         text = content.empty() ? " " : std::move(content);
-        return 0;
+        return true;
       }
       ++i;  // a doubled quote stands for one
     }
     content += line[i];
   }
-  return 1;
+  return false;
 }
 
 bool CsIsBlank(std::string_view text) { return CsTrim(text).empty(); }

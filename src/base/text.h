@@ -58,9 +58,9 @@ void CSADDR(std::string& text, int blanks, float value);
 void CSADDD(std::string& text, int blanks, double value);
 
 // The piece with this number (from 1) between delimiters; several delimiters in a row count as
-// one. -1 when there are fewer pieces.
-[[nodiscard]] int CSTOKN(std::string_view text, int number, std::string_view delimiter,
-                         std::string& piece);
+// one. False when there are fewer pieces.
+[[nodiscard]] bool CSTOKN(std::string_view text, int number, std::string_view delimiter,
+                          std::string& piece);
 
 // ---- Quotes
 
@@ -72,10 +72,10 @@ std::string CsQuote(std::string_view text, char quote = '\'');
 // front.
 std::string CsQuoteBl(std::string_view text, char quote = '\'');
 
-// Reads the quoted text that begins at `position` and moves `position` behind it. 1 when no
+// Reads the quoted text that begins at `position` and moves `position` behind it. False when no
 // quoted text begins there or its closing quote is missing.
-[[nodiscard]] int CsUnquote(std::string_view line, char quote, std::size_t& position,
-                            std::string& text);
+[[nodiscard]] bool CsUnquote(std::string_view line, char quote, std::size_t& position,
+                             std::string& text);
 
 // ---- Comparisons
 

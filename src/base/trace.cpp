@@ -93,7 +93,7 @@ void startTrace() {
     std::replace(routines.begin(), routines.end(), ',', ' ');
     std::vector<std::string> names;
     std::string name;
-    for (int n = 1; CSTOKN(routines, n, " ", name) == 0; ++n) names.push_back(name);
+    for (int n = 1; CSTOKN(routines, n, " ", name); ++n) names.push_back(name);
     traceRoutines(TraceChoice::Selected, names);
   }
 

@@ -55,7 +55,7 @@ TEST(Numbers, UsualFormReadsBackAndFits) {
   for (int i = 0; i < 2000; ++i) {
     const double value = mantissa(random) * std::pow(10.0, std::floor(power(random)));
     double back = 0;
-    ASSERT_EQ(CSTDBL(CSDBLT(value, 17), back), 0) << value;
+    ASSERT_TRUE(CSTDBL(CSDBLT(value, 17), back)) << value;
     ASSERT_EQ(back, value);
     for (int width = 8; width < 20; ++width) {
       const std::string text = CSDBLT(value, 0, width);
@@ -105,28 +105,28 @@ TEST(Numbers, FieldsOfFixedWidth) {
 TEST(Numbers, TextsFromFilesAndCode) {
   const struct {
     const char* text;
-    int status;
+    bool isNumber;
     double value;
   } cases[] = {
-      {"1.5D3", 0, 1500},   {" 1 000.5e-1 ", 0, 100.05},
-      {"+.5", 0, 0.5},      {"1.5+3", 0, 1500},
-      {"", 0, 0},           {"ABC", -3, 7},
-      {"1.5\xE9-3", 64, 7}, {"1E", 64, 7},
-      {"1E999", 64, 7},     {"1E-400", 0, 0},
-      {"+-1", 64, 7},       {"-12", 0, -12},
+      {"1.5D3", true, 1500},   {" 1 000.5e-1 ", true, 100.05},
+      {"+.5", true, 0.5},      {"1.5+3", true, 1500},
+      {"", true, 0},           {"ABC", false, 7},
+      {"1.5\xE9-3", false, 7}, {"1E", false, 7},
+      {"1E999", false, 7},     {"1E-400", true, 0},
+      {"+-1", false, 7},       {"-12", true, -12},
   };
   for (const auto& c : cases) {
     double value = 7;
-    EXPECT_EQ(CSTDBL(c.text, value), c.status) << c.text;
+    EXPECT_EQ(CSTDBL(c.text, value), c.isNumber) << c.text;
     EXPECT_EQ(value, c.value) << c.text;
   }
 
   int number = 7;
-  EXPECT_EQ(CSTINT("3.5", number), -2);
-  EXPECT_EQ(CSTINT("1E10", number), -1);
-  EXPECT_EQ(CSTINT("ABC", number), -3);
+  EXPECT_FALSE(CSTINT("3.5", number));
+  EXPECT_FALSE(CSTINT("1E10", number));
+  EXPECT_FALSE(CSTINT("ABC", number));
   EXPECT_EQ(number, 7);
-  EXPECT_EQ(CSTINT("2147483647", number), 0);
+  EXPECT_TRUE(CSTINT("2147483647", number));
   EXPECT_EQ(number, 2147483647);
 }
 

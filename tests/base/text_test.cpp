@@ -47,11 +47,11 @@ TEST(Text, Editing) {
 
 TEST(Text, PiecesBetweenDelimiters) {
   std::string piece;
-  EXPECT_EQ(CSTOKN(",A,,B", 2, ",", piece), 0);
+  EXPECT_TRUE(CSTOKN(",A,,B", 2, ",", piece));
   EXPECT_EQ(piece, "B");
-  EXPECT_EQ(CSTOKN("A,,B", 3, ",", piece), -1);
-  EXPECT_EQ(CSTOKN("A,", 2, ",", piece), -1);
-  EXPECT_EQ(CSTOKN("a::b:c", 2, "::", piece), 0);
+  EXPECT_FALSE(CSTOKN("A,,B", 3, ",", piece));
+  EXPECT_FALSE(CSTOKN("A,", 2, ",", piece));
+  EXPECT_TRUE(CSTOKN("a::b:c", 2, "::", piece));
   EXPECT_EQ(piece, "b:c");
 }
 
@@ -60,7 +60,7 @@ TEST(Text, QuotedTextsReadBackWhole) {
     const std::string quoted = CsQuote(text);
     std::size_t position = 0;
     std::string back;
-    ASSERT_EQ(CsUnquote(quoted, '\'', position, back), 0) << quoted;
+    ASSERT_TRUE(CsUnquote(quoted, '\'', position, back)) << quoted;
     EXPECT_EQ(back, text);
     EXPECT_EQ(position, quoted.size());
   }
@@ -72,10 +72,10 @@ TEST(Text, QuotedTextsReadBackWhole) {
 
   std::string text = "before";
   std::size_t position = 2;
-  EXPECT_EQ(CsUnquote("x 'open", '\'', position, text), 1);
+  EXPECT_FALSE(CsUnquote("x 'open", '\'', position, text));
   EXPECT_EQ(position, 2U);
   EXPECT_EQ(text, "before");
-  EXPECT_EQ(CsUnquote("x '' y", '\'', position, text), 0);
+  EXPECT_TRUE(CsUnquote("x '' y", '\'', position, text));
   EXPECT_EQ(text, " ");
   EXPECT_EQ(position, 4U);
 }

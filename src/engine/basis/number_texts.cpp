@@ -8,7 +8,7 @@ namespace korvelt {
 bool CVTXRL(std::string_view text, double& number) {
   if (CsIsBlank(text)) return false;
   const bool startsLikeOne = std::string_view("1234567890.+-").find(text.front()) != text.npos;
-  return startsLikeOne && CSTDBL(text, number) == 0;
+  return startsLikeOne && CSTDBL(text, number);
 }
 
 std::string RPFMRL(double number) { return CSDBLT(number, 9, 16); }

@@ -332,11 +332,10 @@ class Scanner : FormulaText {
         break;
       }
       case optionValue::real:
-        if (CSTDBL(value, optionNumbers_[place]) != 0) refuse("Illegal real number:", from, width);
+        if (!CSTDBL(value, optionNumbers_[place])) refuse("Illegal real number:", from, width);
         break;
       default:
-        if (CSTINT(value, formula_.integers[place]) != 0)
-          refuse("Illegal real number:", from, width);
+        if (!CSTINT(value, formula_.integers[place])) refuse("Illegal real number:", from, width);
     }
   }
 

@@ -43,8 +43,7 @@ double FormulaText::readNumber() {
   const std::string_view all = number;
   double value = 0;
   if (!hasDigit(all.substr(0, exponent)) ||
-      (exponent != std::string::npos && !hasDigit(all.substr(exponent))) ||
-      CSTDBL(number, value) != 0)
+      (exponent != std::string::npos && !hasDigit(all.substr(exponent))) || !CSTDBL(number, value))
     refuse("Syntax error: Illegal number", from, end - from);
   return value;
 }
@@ -68,7 +67,7 @@ std::string FormulaText::readValue() {
   constexpr std::string_view endless = "Syntax error: A function option value cannot end a formula";
   if (!skipBlanks()) refuse(endless, from, 1);
   if (text_[at_] == '\'') {
-    if (CsUnquote(text_, '\'', at_, value) != 0) refuse(endless, from, text_.size() - from);
+    if (!CsUnquote(text_, '\'', at_, value)) refuse(endless, from, text_.size() - from);
   } else {
     const std::size_t end = text_.find_first_of(",)", at_);
     if (end == std::string_view::npos) refuse(endless, from, text_.size() - from);

@@ -70,7 +70,7 @@ Token readQuoted(std::string_view line, std::size_t& position) {
   Token token;
   token.kind = TokenKind::Quoted;
   std::size_t end = position;
-  if (CsUnquote(line, '\'', end, token.text) == 0) {
+  if (CsUnquote(line, '\'', end, token.text)) {
     token.typed = line.substr(position, end - position);
   } else {
     token.typed = line.substr(position, line.find_last_not_of("\r\n") + 1 - position);
