@@ -10,15 +10,10 @@
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/inspection_plans.h"
 #include "app/tables/inspections.h"
-#include "crack_model.h"
-#include "crack_population.h"
-#include "engine/objects/variables.h"
+#include "plate_weld.h"
 
 namespace korvelt {
 namespace {
-
-constexpr double lifeStart = 2020, lifeEnds = 2050, podMedian = 3, podBeta = 1.2, inverseB = 1.1,
-                 cyclesPerSecond = 0.16, aspectRatio = 0.3, measuredCov = 0.1;
 
 struct RandomWeld {
   GrowingWeld weld = {};
@@ -29,13 +24,9 @@ struct RandomWeld {
   double size = 0;  // that was measured
 };
 
-class PlannedWelds : public CrackModel {
+class PlannedWelds : public PlateWelds {
  protected:
-  PlannedWelds() : CrackModel({lifeStart, lifeEnds}) {
-    EXPECT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {podMedian, podBeta, 0.0}),
-              Status::Ok);
-    korvelt::set(crackGrowthSettings.until, "End");
-  }
+  PlannedWelds() { korvelt::set(crackGrowthSettings.until, "End"); }
 
   RandomWeld next() {
     const auto between = [&](double low, double high) {
@@ -74,30 +65,9 @@ class PlannedWelds : public CrackModel {
     return made;
   }
 
-  Record<fatiguePoints> create(const RandomWeld& made, const std::string& name) {
-    Record<fatiguePoints> point;
-    EXPECT_EQ(
-        FAPNEW({.name = name, .width = 1000, .thickness = made.weld.geometry.thickness}, point),
-        Status::Ok);
-    recordOf<stressRanges>(point).setType(StressRangeType::WeibullAB);
-    recordOf<crackGrowthModels>(point).setType(CrackGrowthType::Paris1Dim);
-    recordOf<geometryFunctions>(point).setType(GeometryFunctionType::PlateSurface1D);
-    setCriticalDirection(recordOf<geometryFunctions>(point), CriticalDirection::Depth);
-    set(stressRanges, point, {{"lnA", made.lnA}, {"1dB", inverseB}, {"nu0", cyclesPerSecond}});
-    set(crackGrowthModels, point, {{"ITime", 0}, {"m", 3}, {"lnC", made.lnC}});
-    set(geometryFunctions, point,
-        {{"GFactor", 1},
-         {"a0", made.weld.initialDepth},
-         {"acrit", made.weld.criticalDepth},
-         {"acRatio", aspectRatio},
-         {"MSRatio", made.weld.geometry.membraneRatio}});
-    const auto deviate = [&](const AppTable& table, std::string_view parameter, double deviation) {
-      EXPECT_EQ(
-          setSDVVAL(table.value(table.of(point), parameter), Uncertainty::Deviation, deviation),
-          Status::Ok);
-    };
-    deviate(stressRanges, "lnA", made.lnADeviation);
-    deviate(crackGrowthModels, "lnC", made.lnCDeviation);
+  static Record<fatiguePoints> create(const RandomWeld& made, const std::string& name) {
+    const Record<fatiguePoints> point = PlateWelds::create(
+        name, made.weld, {made.lnA, made.lnADeviation, made.lnC, made.lnCDeviation});
     setFAPTAR(point, made.target);
     setInspectionQuality(point, "DPOD");
     return point;

@@ -8,16 +8,11 @@
 #include "app/reports/crack_results.h"
 #include "app/tables/inspections.h"
 #include "app/tables/repairs.h"
-#include "crack_model.h"
-#include "crack_population.h"
 #include "database/settings.h"
-#include "engine/objects/variables.h"
+#include "plate_weld.h"
 
 namespace korvelt {
 namespace {
-
-constexpr double lifeStart = 2020, lifeEnds = 2050, podMedian = 3, podBeta = 1.2, inverseB = 1.1,
-                 cyclesPerSecond = 0.16, aspectRatio = 0.3, measuredCov = 0.1;
 
 struct InspectedWeld {
   GrowingWeld weld = {};
@@ -31,13 +26,9 @@ struct InspectedWeld {
   std::vector<Inspection> inspections;
 };
 
-class RepairedWelds : public CrackModel {
+class RepairedWelds : public PlateWelds {
  protected:
-  RepairedWelds() : CrackModel({lifeStart, lifeEnds}) {
-    EXPECT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {podMedian, podBeta, 0.0}),
-              Status::Ok);
-    DACHIC("CGM NUM STEP", 3);
-  }
+  RepairedWelds() { DACHIC("CGM NUM STEP", 3); }
 
   InspectedWeld next() {
     const auto between = [&](double low, double high) {
@@ -111,33 +102,6 @@ class RepairedWelds : public CrackModel {
            std::lgamma(1 + made.weld.m * inverseB) + std::log(cyclesPerSecond * year);
   }
 
-  Record<fatiguePoints> create(const InspectedWeld& made) {
-    Record<fatiguePoints> point;
-    const GrowingWeld& weld = made.weld;
-    EXPECT_EQ(FAPNEW({.name = "W1", .width = 1000, .thickness = weld.geometry.thickness}, point),
-              Status::Ok);
-    recordOf<stressRanges>(point).setType(StressRangeType::WeibullAB);
-    recordOf<crackGrowthModels>(point).setType(CrackGrowthType::Paris1Dim);
-    recordOf<geometryFunctions>(point).setType(GeometryFunctionType::PlateSurface1D);
-    setCriticalDirection(recordOf<geometryFunctions>(point), CriticalDirection::Depth);
-    set(stressRanges, point, {{"lnA", made.lnA}, {"1dB", inverseB}, {"nu0", cyclesPerSecond}});
-    set(crackGrowthModels, point, {{"ITime", 0}, {"m", 3}, {"lnC", made.lnC}});
-    set(geometryFunctions, point,
-        {{"GFactor", 1},
-         {"a0", weld.initialDepth},
-         {"acrit", weld.criticalDepth},
-         {"acRatio", aspectRatio},
-         {"MSRatio", weld.geometry.membraneRatio}});
-    const auto deviate = [&](const AppTable& table, std::string_view parameter, double deviation) {
-      EXPECT_EQ(
-          setSDVVAL(table.value(table.of(point), parameter), Uncertainty::Deviation, deviation),
-          Status::Ok);
-    };
-    deviate(stressRanges, "lnA", made.lnADeviation);
-    deviate(crackGrowthModels, "lnC", weld.lnRateDeviation);
-    return point;
-  }
-
   static RepairedWeld truthOf(const InspectedWeld& made) {
     return RepairedWeld([&](double load) {
       GrowingWeld weld = made.weld;
@@ -184,7 +148,8 @@ TEST_F(RepairedWelds, HaveTheTrueIndex) {
   for (int i = 1; i <= (areAllTried ? 300 : 3); ++i) {
     const InspectedWeld made = next();
     SCOPED_TRACE("weld " + std::to_string(i));
-    Record<fatiguePoints> point = create(made);
+    Record<fatiguePoints> point =
+        create("W1", made.weld, {made.lnA, made.lnADeviation, made.lnC, made.weld.lnRateDeviation});
     std::vector<Record<inspections>> all;
     for (const auto& [time, finding, size, repair] : made.inspections) {
       Record<inspections>& inspection = all.emplace_back();
