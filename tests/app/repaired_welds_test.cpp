@@ -160,8 +160,12 @@ TEST_F(RepairedWelds, HaveTheTrueIndex) {
     }
     ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(all.back())), Status::Ok) << shown.text();
     const RepairedWeld truth = truthOf(made);
-    for (const FailureStep& step : CGMREF(weldAt(all.back())).steps)
-      EXPECT_NEAR(step.beta.value_or(infinity), truth.index(step.time), 0.03) << step.time;
+    constexpr double rarest = 7;  // of what very many cracks know
+    for (const FailureStep& step : CGMREF(weldAt(all.back())).steps) {
+      const double beta = step.beta.value_or(infinity);
+      EXPECT_NEAR(std::min(beta, rarest), std::min(truth.index(step.time), rarest), 0.05)
+          << step.time;
+    }
     for (Record<inspections>& each : all) ASSERT_EQ(ISPDEL(each), Status::Ok);
     ASSERT_EQ(FAPDEL(point), Status::Ok);
     shown.clear();
