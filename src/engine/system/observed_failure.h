@@ -29,7 +29,7 @@ class ObservedFailure {
   virtual Status find(Analysis& analysis, double& log) const = 0;
 
   // The same after a parameter has changed, computed in the same steps: so the difference is due to
-  // the parameter alone.
+  // the parameter alone. Only where all was found in this analysis, nothing taken from `before`.
   virtual Status findAgain(Analysis& analysis,
                            std::shared_ptr<const ObservedFailure>& changed) const = 0;
 };

@@ -17,6 +17,15 @@ class ReferenceValues : public ObjectTest {
     ASSERT_EQ(PIRUN({.object = {ModelObject::Event, std::string(event)}}), Status::Ok)
         << shown.text();
   }
+  // X was measured with an error, and seems to be large: the event GIVEN is that it is.
+  void measure() {
+    ASSERT_EQ(normal("X", 0, 1), Status::Ok);
+    ASSERT_EQ(normal("ERROR", 0, 0.5), Status::Ok);
+    ASSERT_EQ(PICRFV("MEASURED", "", "Difference", 1, {"X", "ERROR"}), Status::Ok);
+    ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 2), Status::Ok);
+    ASSERT_EQ(PICRSE("SEEN", "", "MEASURED", ">", 1.2), Status::Ok);
+    ASSERT_EQ(PICRCE(EventType::Conditioned, "GIVEN", "", {"HIGH", "SEEN"}), Status::Ok);
+  }
   static double stored(const ResultItem<double>& item, int step = 0) {
     return currentResult(step).ofMethod().value(item).value_or(std::nan(""));
   }
@@ -31,7 +40,7 @@ TEST_F(ReferenceValues, OfTwoLognormalVariables) {
   ASSERT_EQ(PICRSE("SHORT", "", "SPARE", "<", 0), Status::Ok);
   for (const int input : {1, 2}) ASSERT_EQ(PIASSC("LIFE", input, true), Status::Ok);
   ASSERT_EQ(PIASSC("NEED", 2, true), Status::Ok);
-  set(searchSettings.plain.method, SearchMethod::Sqp);  // SQP
+  set(searchSettings.plain.method, SearchMethod::Sqp);
   set(searchSettings.plain.sqpAccuracy, 1e-4);
 
   run("SHORT");
@@ -103,14 +112,9 @@ TEST_F(ReferenceValues, OfSystems) {
   EXPECT_NEAR(stored(item::probabilityForm) / given, 1, 0.01);
 }
 
-// Something was measured with an error; each step of the study changes how likely that was.
+// Each step of the study changes how likely the measurement was.
 TEST_F(ReferenceValues, OfConditionsThatAStudyChanges) {
-  ASSERT_EQ(normal("X", 0, 1), Status::Ok);
-  ASSERT_EQ(normal("ERROR", 0, 0.5), Status::Ok);
-  ASSERT_EQ(PICRFV("MEASURED", "", "Difference", 1, {"X", "ERROR"}), Status::Ok);
-  ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 2), Status::Ok);
-  ASSERT_EQ(PICRSE("SEEN", "", "MEASURED", ">", 1.2), Status::Ok);
-  ASSERT_EQ(PICRCE(EventType::Conditioned, "GIVEN", "", {"HIGH", "SEEN"}), Status::Ok);
+  measure();
   ASSERT_EQ(PIASPS(WhichStudy::First, "X", 1, {0, 1, 2}), Status::Ok);
   run("GIVEN");
   for (const auto& [step, exact] : {std::pair{1, 0.157571}, {2, 0.364445}, {3, 0.649535}})
@@ -119,12 +123,7 @@ TEST_F(ReferenceValues, OfConditionsThatAStudyChanges) {
 
 // By the mean and the deviation of X, and by those of the error.
 TEST_F(ReferenceValues, OfSensitivitiesOnACondition) {
-  ASSERT_EQ(normal("X", 0, 1), Status::Ok);
-  ASSERT_EQ(normal("ERROR", 0, 0.5), Status::Ok);
-  ASSERT_EQ(PICRFV("MEASURED", "", "Difference", 1, {"X", "ERROR"}), Status::Ok);
-  ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 2), Status::Ok);
-  ASSERT_EQ(PICRSE("SEEN", "", "MEASURED", ">", 1.2), Status::Ok);
-  ASSERT_EQ(PICRCE(EventType::Conditioned, "GIVEN", "", {"HIGH", "SEEN"}), Status::Ok);
+  measure();
   set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::All);
   run("GIVEN");
   const std::vector<double> found = currentResult().ofMethod().values(item::sensitivityBeta);
