@@ -56,6 +56,7 @@ Status prepareDisplay() {
   const std::vector<std::array<float, 3>> places = hasFrame ? placesOfJoints() : placesOfNodes();
   const FrameBox box = FGTBOX(places);
   if (box.empty) return Status::Ok;
+  if (PVGSET() != Status::Ok) return Status::Failed;  // the first selection looks from the eye
   // The window of a selected display cannot be changed.
   if (PVSDIS(DisplayType::Graph, get(displaySettings.graph)) != Status::Ok) return Status::Failed;
   const auto range = [&](int k) {
