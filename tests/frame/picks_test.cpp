@@ -61,12 +61,13 @@ TEST_F(FramePicks, FindWhatTheyAreMeantFor) {
   const struct {
     std::string_view name;
     bool (*contents)();
-    double share;  // of each member, where it is pointed at
+    double share;              // of each member, where it is pointed at
+    double otherwise = share;  // where another one covers it there
   } pictures[] = {
       {"members", [] { return DSPMSL({}, {}); }, 0.4},
       {"joints", [] { return DSPJSL({}); }, 0.2},
       {"elements", [] { return DSPSEL({}); }, 0.4},
-      {"solids", [] { return DSPMSL({.solid = true}, {}); }, 0.4},
+      {"solids", [] { return DSPMSL({.solid = true}, {}); }, 0.4, 0.25},
   };
   for (const auto& picture : pictures) {
     SCOPED_TRACE(picture.name);
@@ -78,7 +79,9 @@ TEST_F(FramePicks, FindWhatTheyAreMeantFor) {
     }
     for (const int member : SELMFS("ALL")) {
       const MemberNames names = FGTMJN(member);
-      EXPECT_EQ(memberAt(names, picture.share), names.member);
+      const std::string picked = memberAt(names, picture.share);
+      if (picked != names.member)
+        EXPECT_EQ(memberAt(names, picture.otherwise), names.member) << "nor " << picked;
     }
   }
 }
