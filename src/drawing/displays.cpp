@@ -69,7 +69,7 @@ Box fittedExtent(const NamedDisplay& display) {
     return box;
   }
   const SpacePoint c = all.centre();
-  const double half = diagonal / 2;
+  const double half = roomForLabels * diagonal / 2;
   Box box{{c.x - half, c.x + half}, {c.y - half, c.y + half}, {c.z - half, c.z + half}};
   fitWindow(display.viewport, box);
   return box;
