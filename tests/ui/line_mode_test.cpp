@@ -74,7 +74,7 @@ TEST_F(LineMode, ACommandFillsADialogAndAcceptsIt) {
 }
 
 TEST_F(LineMode, ExpressionsComputeWithTheDefaultOfTheirOwnQuestion) {
-  EXPECT_EQ(type("CREATE POINT P $default+6$ 2.5 $default+10$"), "Folder? / / ") << said();
+  EXPECT_EQ(type("CREATE POINT P $default+6$ 2.5 $default+10$"), "Results? / / ") << said();
   type(";");
   EXPECT_EQ(values["Number"], "7");
   EXPECT_EQ(type("CREATE POINT Q : 2.5"), "Years of life? /30/ ");
