@@ -71,6 +71,7 @@ class SecondOrder {
       std::vector<double> alpha(gradients_.column(0).begin(), gradients_.column(0).end());
       DSCAL(-1 / length, alpha);
       form = expansion(v_, alpha, curvature);
+      if (form && hasBranchBehind(*form)) return curvedTooMuch();
     } else {
       if (method_ == SormMethod::Diagonal) {
         for (int i = 0; i < curvature.columns(); ++i) {
@@ -113,6 +114,19 @@ class SecondOrder {
   }
 
  private:
+  // An expansion that bends along the way to the design point is 0 once more, on the other side of
+  // the origin, where the limit state need not be. What lies there must not count.
+  bool hasBranchBehind(const QuadraticForm& form) const {
+    constexpr double most = 0.05;  // of the probability
+    const double distance = std::abs(beta_);
+    const double bend =
+        beta_ > 0 ? -std::ranges::min(form.squares) : std::ranges::max(form.squares);
+    return bend > 0 && DISLNP(distance - 1 / bend) > std::log(most) + DISLNP(-distance);
+  }
+
+  static Status curvedTooMuch() {
+    return noCorrection("The limit state is curved too much at the design point.");
+  }
   static Status noCurvatures() { return noCorrection("The main curvatures were not found."); }
 
   Status curvatureOf(std::size_t constraint, Matrix& curvature) {
@@ -136,8 +150,7 @@ class SecondOrder {
 
   Status integrate(const QuadraticForm& form, bool isDensity, double& logCorrection) const {
     // A surface that closes around the origin before it reaches the distance of the design point.
-    if (beta_ > 0 && std::ranges::min(form.squares) < -1.01 / beta_)
-      return noCorrection("The limit state is curved too much at the design point.");
+    if (beta_ > 0 && std::ranges::min(form.squares) < -1.01 / beta_) return curvedTooMuch();
     const auto log = QDRFRM(form, isDensity ? QuadraticMode::Density : QuadraticMode::Probability);
     if (!log) return noCorrection("The probability of the quadratic form was not found.");
     logCorrection = *log - (isDensity ? logNormalDensity(beta_) : DISLNP(-beta_));
