@@ -60,6 +60,7 @@ class SurfaceSearch {
   Status experiment(Numbers v);
   Status makePlan(Numbers centre, double increment);
   std::optional<Matrix> directions(Numbers centre, std::span<const int> active) const;
+  bool isTrueAt(const DesignPoint& centre);
   void screen();
   void fit(Numbers centre);
   Status searchSurface(Numbers centre, DesignPoint& point);
@@ -75,7 +76,8 @@ class SurfaceSearch {
   std::vector<double> values_;
   std::vector<char> ignored_;  // experiments along variables that don't matter
   std::vector<Plan> plans_;
-  double omission_ = 1;  // what the variables that don't matter take from beta
+  bool onlyLast_ = false;  // of the plans counts
+  double omission_ = 1;    // what the variables that don't matter take from beta
 };
 
 Status SurfaceSearch::run(DesignPoint& point) {
@@ -90,7 +92,7 @@ Status SurfaceSearch::run(DesignPoint& point) {
     const double size = std::sqrt(point.beta * last.beta);
     if (iteration > 1 && size > 0 &&
         std::abs(DDOT(point.v, last.v) / (size * size) - 1) < options_.accuracy &&
-        std::abs(point.beta - last.beta) / size < options_.accuracy) {
+        std::abs(point.beta - last.beta) / size < options_.accuracy && isTrueAt(last)) {
       reportSurface();
       point.beta *= omission_;
       point.omission = omission_;
@@ -102,6 +104,16 @@ Status SurfaceSearch::run(DesignPoint& point) {
     last = point;
     centre = point.v;
   }
+}
+
+// Whether the limit state is 0 where the surface was, at the centre of the last plan. Where it
+// bends in ways that the surface doesn't know, experiments farther away spoil the fit, and no
+// longer count.
+bool SurfaceSearch::isTrueAt(const DesignPoint& centre) {
+  const double missed = std::abs(values_[plans_.back().first]) / DNRM2(centre.dg.column(0));
+  if (missed < options_.accuracy * std::max(1.0, centre.beta)) return true;
+  onlyLast_ = true;
+  return false;
 }
 
 // What hardly matters near the medians can matter at the design point, as an uncertain deviation
@@ -230,7 +242,7 @@ void SurfaceSearch::fit(Numbers centre) {
   std::vector<double> away(n_);
   for (std::size_t p = 0; p < plans_.size(); ++p) {
     const bool isLast = p + 1 == plans_.size();
-    if (options_.contribution == 1 && !isLast) continue;
+    if ((options_.contribution == 1 || onlyLast_) && !isLast) continue;
     if (options_.contribution == 2) {
       std::ranges::copy(centre, away.begin());
       DAXPY(-1, points_.column(plans_[p].first), away);

@@ -71,7 +71,7 @@ class SecondOrder {
       std::vector<double> alpha(gradients_.column(0).begin(), gradients_.column(0).end());
       DSCAL(-1 / length, alpha);
       form = expansion(v_, alpha, curvature);
-      if (form && hasBranchBehind(*form)) return curvedTooMuch();
+      if (form && isZeroTwice(*form, alpha, curvature)) return curvedTooMuch();
     } else {
       if (method_ == SormMethod::Diagonal) {
         for (int i = 0; i < curvature.columns(); ++i) {
@@ -114,14 +114,20 @@ class SecondOrder {
   }
 
  private:
-  // An expansion that bends along the way to the design point is 0 once more, on the other side of
-  // the origin, where the limit state need not be. What lies there must not count.
-  bool hasBranchBehind(const QuadraticForm& form) const {
-    constexpr double most = 0.05;  // of the probability
-    const double distance = std::abs(beta_);
-    const double bend =
-        beta_ > 0 ? -std::ranges::min(form.squares) : std::ranges::max(form.squares);
-    return bend > 0 && DISLNP(distance - 1 / bend) > std::log(most) + DISLNP(-distance);
+  // An expansion that bends along the way to the design point is 0 once more: behind the origin,
+  // from where a saddle can come nearer still, or ahead. The limit state need not be 0 there, so
+  // what lies beyond must not count.
+  bool isZeroTwice(const QuadraticForm& form, Numbers alpha, const Matrix& curvature) const {
+    std::vector<double> bent(alpha.size(), 0);
+    FKYPMX(bent, curvature, alpha);
+    const double distance = std::abs(beta_), side = beta_ < 0 ? -1 : 1;
+    const double ahead = side * 0.5 * DDOT(alpha, bent);
+    const double behind =
+        side > 0 ? -std::ranges::min(form.squares) : std::ranges::max(form.squares);
+    constexpr double most = 0.1;  // of the probability
+    const double limit = std::log(most) + DISLNP(-distance);
+    return (ahead > 0 && DISLNP(-distance - 1 / ahead) > limit) ||
+           (behind > 0 && DISLNP(distance - 1 / behind) > limit);
   }
 
   static Status curvedTooMuch() {

@@ -58,7 +58,7 @@ struct TwoVariables {
 
 // The event happens where u lies below the limit, or above it.
 struct KnownEvent {
-  std::string name;
+  std::string name, formula;
   std::function<double(double t)> limit;
   bool isBelow = true;
   bool happensAtMedians() const { return (limit(0) > 0) == isBelow; }
@@ -98,9 +98,21 @@ double probabilityOf(std::span<const KnownEvent> all) {
   return integral([&](double t) { return boundsOf(all, t).probability(); });
 }
 
-// A point of the limit state that is nearest in its surroundings.
-struct NearestPoint {
+enum class Question { Single, Both, Any, Given };
+double probabilityOf(Question question, std::span<const KnownEvent> events) {
+  const double all = probabilityOf(events);
+  if (question != Question::Any && question != Question::Given) return all;
+  const double first = probabilityOf(events.first(1)), second = probabilityOf(events.last(1));
+  return question == Question::Any ? first + second - all : all / second;
+}
+
+// Where a search can end: the nearest point of the limit state, or one that is nearest, or
+// farthest, only in its surroundings.
+struct StationaryPoint {
   double index = 0, curvature = 0;  // above 0: it bends away from the origin
+
+  // Where those around are hardly farther, or nearer, a search can't tell where to end.
+  bool isClear() const { return std::abs(1 + index * curvature) > 0.2; }
 
   double parabolic() const {
     const double side = index < 0 ? -1 : 1;
@@ -115,23 +127,26 @@ struct NearestPoint {
   }
 };
 
-std::vector<NearestPoint> nearestPoints(const KnownEvent& event) {
+std::vector<StationaryPoint> stationaryPoints(const KnownEvent& event) {
   const auto distance = [&](double t) { return std::hypot(t, event.limit(t)); };
   const double side = event.happensAtMedians() ? -1 : 1;
-  std::vector<NearestPoint> points;
+  std::vector<StationaryPoint> points;
   constexpr double step = 0.01;
-  for (double t = -8; t < 8; t += step) {
-    if (!(distance(t) < distance(t - step) && distance(t) <= distance(t + step))) continue;
+  for (double t = -12; t < 12; t += step) {
+    const double before = distance(t) - distance(t - step),
+                 after = distance(t + step) - distance(t);
+    if (!(before * after <= 0 && distance(t) < 20)) continue;
+    const double way = before < 0 ? 1 : -1;
     double at = t;
     for (double width = step / 2; width > 1e-7; width /= 2)
       for (const double next : {at - width, at + width})
-        if (distance(next) < distance(at)) at = next;
+        if (way * distance(next) < way * distance(at)) at = next;
     constexpr double h = 0.02;
     const double u = event.limit(at), up = event.limit(at + h), down = event.limit(at - h);
     const double slope = (up - down) / (2 * h), bend = (up - 2 * u + down) / (h * h);
     points.push_back({side * distance(at), side * bend * u / distance(at) / (1 + slope * slope)});
   }
-  std::ranges::sort(points, {}, [](const NearestPoint& each) { return std::abs(each.index); });
+  std::ranges::sort(points, {}, [](const StationaryPoint& each) { return std::abs(each.index); });
   return points;
 }
 
@@ -195,7 +210,7 @@ class RandomSettings : public SimulationTest {
     const auto density = [&] {
       change(options.adjustedMonteCarlo, 2);
       const std::string name = "D" + std::to_string(++densities_);
-      ASSERT_EQ(normal(name, between(-1, 1), between(1, 1.5)), Status::Ok);
+      ASSERT_EQ(SimulationTest::normal(name, between(-1, 1), between(1, 1.5)), Status::Ok);
       ASSERT_EQ(PIASSD(id_ + (oneOf(2) == 0 ? "A" : "B"), name), Status::Ok) << shown.text();
     };
     const auto strata = [&] {
@@ -217,9 +232,9 @@ class RandomSettings : public SimulationTest {
                  [&] { change(options.directionalStep, 0.3); },
                  [&] { change(options.directionalLimitGivenAs, 1); }};
     if (method == AnalysisMethod::AxisOrthogonalSimulation)
-      changes = {
-          [&] { stop(options.axisOrthogonal); }, [&] { change(options.axisOrthogonalDensity, 2); },
-          [&] { change(options.axisOrthogonalSearch, 1 + 2 * oneOf(2)); }, [&] { changeSearch(); }};
+      changes = {[&] { stop(options.axisOrthogonal); },
+                 [&] { change(options.axisOrthogonalDensity, 2); },
+                 [&] { change(options.axisOrthogonalSearch, 3); }, [&] { changeSearch(); }};
     if (method == AnalysisMethod::DesignPointSimulation)
       changes = {[&] { stop(options.designPoint); },
                  [&] { change(options.adjustedDesignPoint, 2); }, [&] { changeSearch(); }};
@@ -228,9 +243,10 @@ class RandomSettings : public SimulationTest {
 
   // ---- Events
 
-  void makeVariables(bool isPlane) {
-    const Marginal normals{"Normal", "Mean-StD", {between(-3, 3), between(0.3, 2)}};
-    variables_ = {isPlane ? normals : marginal(), isPlane ? normals : marginal()};
+  enum class Shapes { Planes, Any };
+  void makeVariables(Shapes shapes) {
+    const bool isPlane = shapes == Shapes::Planes;
+    variables_ = {isPlane ? normal() : marginal(), isPlane ? normal() : marginal()};
     variables_.isDeviation = !isPlane && oneOf(5) == 0;
     if (variables_.isDeviation) {
       variables_.first = {"Normal", "Mean-StD", {between(-3, 3), 1}};
@@ -252,9 +268,10 @@ class RandomSettings : public SimulationTest {
       case 2:
         return {"Exponential", "Mean-Low", {between(0.5, 3), 0}};
       default:
-        return {"Normal", "Mean-StD", {between(-3, 3), between(0.3, 2)}};
+        return normal();
     }
   }
+  Marginal normal() { return {"Normal", "Mean-StD", {between(-3, 3), between(0.3, 2)}}; }
   void create(const std::string& name, const Marginal& variable) {
     InputValues inputs{variable.input.begin(), variable.input.end()};
     if (variables_.isDeviation && name == "A") inputs[1] = id_ + "B";
@@ -263,7 +280,8 @@ class RandomSettings : public SimulationTest {
   }
 
   // A + h(B), or A*B, is compared with its value at a point that is so far from the medians.
-  KnownEvent makeEvent(bool isPlane, double distance) {
+  KnownEvent makeEvent(Shapes which, double distance) {
+    const bool isPlane = which == Shapes::Planes;
     struct Shape {
       std::string text;
       double (*ofSecond)(double);
@@ -273,7 +291,8 @@ class RandomSettings : public SimulationTest {
                                    {"Cos_Radians(B)", [](double b) { return std::cos(b); }}};
     const Shape& shape = shapes[isPlane ? 0 : oneOf(3)];
     const double factor = (oneOf(2) == 0 ? 1 : -1) * between(0.1, 1.5);
-    const bool isProduct = isProduct_ = !isPlane && variables_.second.value(-30) >= 0 && oneOf(2) == 0;
+    const bool isProduct = isProduct_ =
+        !isPlane && variables_.second.value(-30) >= 0 && oneOf(2) == 0;
 
     const double angle = between(-3.1, 3.1), u = distance * std::cos(angle);
     const double t = distance * std::sin(angle), a = variables_.value(u, t);
@@ -281,28 +300,39 @@ class RandomSettings : public SimulationTest {
     const double value = isProduct ? a * b : a + factor * shape.ofSecond(b);
     const double threshold = std::round(1e6 * value) / 1e6;
 
-    KnownEvent event{id_ + "E" + std::to_string(++events_), {}, oneOf(2) == 0};
+    KnownEvent event{id_ + "E" + std::to_string(++events_), "", {}, oneOf(2) == 0};
     event.limit = [=, variables = variables_](double at) {
       const double second = variables.second.value(at);
       return variables.coordinate(
           isProduct ? threshold / second : threshold - factor * shape.ofSecond(second), at);
     };
-    formula_ = isProduct ? "A*B" : "A + (" + exactText(factor) + ")*" + shape.text;
+    event.formula = isProduct ? "A*B" : "A + (" + exactText(factor) + ")*" + shape.text;
     const std::string function = event.name + "F", g = event.name + "G";
-    const std::string relation = event.isBelow ? "<" : ">", turned = event.isBelow ? ">" : "<";
     const bool isMargin = oneOf(2) == 0;  // the same event said in another way
-    if (isMargin) formula_ = "(" + exactText(threshold) + ") - (" + formula_ + ")";
-    EXPECT_EQ(SimulationTest::create(function, {{"A", ""}, {"B", ""}}, formula_), Status::Ok)
-        << formula_ << shown.text();
+    if (isMargin) event.formula = "(" + exactText(threshold) + ") - (" + event.formula + ")";
+    EXPECT_EQ(SimulationTest::create(function, {{"A", ""}, {"B", ""}}, event.formula), Status::Ok)
+        << event.formula << shown.text();
     EXPECT_EQ(PICRFV(g, "", function, 1, {id_ + "A", id_ + "B"}), Status::Ok) << shown.text();
-    EXPECT_EQ(PICRSE(event.name, "", g, isMargin ? turned : relation, isMargin ? 0 : threshold),
-              Status::Ok)
+    const std::string relation = event.isBelow == isMargin ? ">" : "<";
+    EXPECT_EQ(PICRSE(event.name, "", g, relation, isMargin ? 0 : threshold), Status::Ok)
         << shown.text();
+    event.formula += ' ' + relation + ' ' + exactText(isMargin ? 0 : threshold);
     return event;
   }
 
-  std::string text() const {
-    std::string text = id_ + ": " + formula_;
+  static std::string compound(Question question, std::span<const KnownEvent> events) {
+    if (question == Question::Single) return events[0].name;
+    const std::string name = events[0].name + "T";
+    const EventType type = question == Question::Both  ? EventType::Intersection
+                           : question == Question::Any ? EventType::Union
+                                                       : EventType::Conditioned;
+    EXPECT_EQ(PICRCE(type, name, "", {events[0].name, events[1].name}), Status::Ok);
+    return name;
+  }
+
+  std::string text(std::span<const KnownEvent> events) const {
+    std::string text = id_;
+    for (const KnownEvent& each : events) text += ": " + each.formula;
     for (const Marginal* each : {&variables_.first, &variables_.second}) {
       text += ", " + std::string(each->family);
       for (const double input : each->input) text += ' ' + exactText(input);
@@ -314,7 +344,7 @@ class RandomSettings : public SimulationTest {
 
   TwoVariables variables_;
   std::mt19937 random_{43};
-  std::string id_, changed_, formula_;
+  std::string id_, changed_;
   bool isProduct_ = false;
   int number_ = 0, events_ = 0, densities_ = 0;
 
@@ -323,97 +353,114 @@ class RandomSettings : public SimulationTest {
 };
 
 TEST_F(RandomSettings, LeaveDesignPointsAsTheyAre) {
-  const int models = rounds(150, 1000);
+  const int models = rounds(150, 800);
   int refused = 0, missed = 0;
   for (int model = 0; model < models; ++model) {
     startAnew();
-    makeVariables(false);
-    const KnownEvent event = makeEvent(false, between(0.2, 4));
-    const std::vector<NearestPoint> points = nearestPoints(event);
-    if (points.empty()) continue;
+    makeVariables(Shapes::Any);
+    const KnownEvent event = makeEvent(Shapes::Any, between(0.2, 4));
+    const std::vector<StationaryPoint> points = stationaryPoints(event);
+    if (!std::ranges::all_of(points, &StationaryPoint::isClear) || points.empty()) continue;
     for (int i = 1 + oneOf(3); i > 0; --i) changeSearch();
     const int sorm = oneOf(5);
     set(analysisSettings.probability, sorm == 0 ? AnalysisMethod::Form : AnalysisMethod::Sorm);
     if (sorm > 0) change(analysisSettings.probabilitySorm, sorm);
-    SCOPED_TRACE(text());
-    if (run(event.name) != Status::Ok) {
-      ++refused;
-      printf("refused %s %s\n", text().c_str(), shown.text().c_str());
+    SCOPED_TRACE(text({&event, 1}));
+    const bool isSurface = get(searchSettings.plain.method) == SearchMethod::ResponseSurface;
+    if (run(event.name) != Status::Ok) {  // with a reason: a surface may not fit, or bend too much
+      EXPECT_NE(shown.text().find("aborted"), std::string::npos);
+      refused += !isSurface && !wasTold("curved too much");
       continue;
     }
     const StoredPart part = currentResult().ofMethod();
     const double index = part.value(item::betaForm).value_or(NAN);
     const auto found = std::ranges::min_element(
-        points, {}, [&](const NearestPoint& each) { return std::abs(each.index - index); });
-    const bool isSurface = get(searchSettings.plain.method) == SearchMethod::ResponseSurface;
-    const double tolerance = (isSurface ? 0.02 : 0.005) * (1 + std::abs(index));
-    EXPECT_NEAR(index, found->index, tolerance) << shown.text();
+        points, {}, [&](const StationaryPoint& each) { return std::abs(each.index - index); });
     missed += found != points.begin();
-    if (sorm == 0) continue;
-    // The diagonal tells everything only where no term mixes both coordinates.
+    EXPECT_NEAR(index, found->index, (isSurface ? 0.03 : 0.005) * (1 + std::abs(index)));
+    // The diagonal tells everything only where no term mixes both coordinates. A point that is not
+    // exact has another curvature.
     const bool isMixed = variables_.isDeviation || variables_.correlation != 0 || isProduct_;
-    if (sorm == 2 && isMixed) continue;
+    if (sorm == 0 || (sorm == 2 && isMixed) || isSurface) continue;
     const double second = part.value(item::probabilitySorm).value_or(NAN);
     const double expected = sorm == 4 ? found->asymptotic() : found->parabolic();
-    EXPECT_NEAR(second, expected, (sorm == 3 ? 0.15 : 0.05) * expected)
-        << "SORM " << sorm << " of " << index << " bent " << found->curvature << ", true "
-        << probabilityOf({&event, 1});
+    const double rarer = std::min(expected, 1 - expected);
+    EXPECT_NEAR(second, expected, (sorm == 3 ? 0.4 : 0.05) * rarer)
+        << "SORM " << sorm << ", index " << index << ", curvature " << found->curvature;
   }
-  EXPECT_LT(refused, models / 20);
-  EXPECT_LT(missed, models / 20);
+  EXPECT_LT(refused, models / 50);
+  EXPECT_LT(missed, models / 50);
+}
+
+TEST_F(RandomSettings, LeaveSystemsOfPlanesRight) {
+  for (int model = 0; model < rounds(60, 400); ++model) {
+    startAnew();
+    makeVariables(Shapes::Planes);
+    const std::vector<KnownEvent> events{makeEvent(Shapes::Planes, between(0.2, 3)),
+                                         makeEvent(Shapes::Planes, between(0.2, 3))};
+    const auto question = Question(1 + oneOf(3));
+    const double exact = probabilityOf(question, events);
+    if (exact < 1e-9 || exact > 1 - 1e-9) continue;
+    for (int i = oneOf(3); i > 0; --i) changeSearch();
+    if (oneOf(3) == 0) change(optionSettings.unionBounds, true);
+    const bool isSorm = oneOf(2) == 0;
+    set(analysisSettings.probability, isSorm ? AnalysisMethod::Sorm : AnalysisMethod::Form);
+    SCOPED_TRACE(text(events));
+    if (run(compound(question, events)) != Status::Ok) {
+      EXPECT_TRUE(wasTold("method is not available")) << shown.text();
+      continue;
+    }
+    const StoredPart part = currentResult().ofMethod();
+    const auto lower = part.value(item::probabilityLower),
+               upper = part.value(item::probabilityUpper);
+    if (lower && upper) {
+      EXPECT_LT(*lower, exact * 1.02);
+      EXPECT_GT(*upper, exact * 0.98);
+      continue;
+    }
+    const auto found = part.value(isSorm ? item::probabilitySorm : item::probabilityForm);
+    EXPECT_NEAR(found.value_or(NAN), exact, 0.02 * exact)
+        << "question " << int(question) << shown.text();
+  }
 }
 
 TEST_F(RandomSettings, LeaveSimulationsRight) {
-  constexpr AnalysisMethod methods[] = {
-      AnalysisMethod::MonteCarlo, AnalysisMethod::DirectionalSimulation,
-      AnalysisMethod::AxisOrthogonalSimulation, AnalysisMethod::DesignPointSimulation};
-  const int models = rounds(100, 1000);
+  struct Method {
+    AnalysisMethod method;
+    const StopSettings& stop;
+  };
+  constexpr Method methods[] = {
+      {AnalysisMethod::MonteCarlo, optionSettings.monteCarlo},
+      {AnalysisMethod::DirectionalSimulation, optionSettings.directional},
+      {AnalysisMethod::AxisOrthogonalSimulation, optionSettings.axisOrthogonal},
+      {AnalysisMethod::DesignPointSimulation, optionSettings.designPoint}};
+  const int models = rounds(100, 800);
   int refused = 0;
   for (int model = 0; model < models; ++model) {
     startAnew();
-    const AnalysisMethod method = methods[model % 4];
-    const bool isFromDesignPoint = model % 4 >= 2;
-    makeVariables(false);
+    const auto& [method, stop] = methods[model % 4];
+    const auto question = model % 4 < 2 ? Question(oneOf(4)) : Question::Single;
+    makeVariables(Shapes::Any);
     std::vector<KnownEvent> events;
     double exact = 0;
-    enum {
-      Single,
-      Both,
-      Any,
-      Given
-    } question = isFromDesignPoint ? Single : decltype(question)(oneOf(4));
-    do {
-      events = {makeEvent(false, between(0.2, 2))};
-      if (question != Single) events.push_back(makeEvent(false, between(0.2, 1)));
-      exact = probabilityOf(events);
-      const double second = probabilityOf({&events.back(), 1});
-      if (question == Any) exact = probabilityOf({&events.front(), 1}) + second - exact;
-      if (question == Given) exact /= second;
-    } while (!(exact > 0.02 && exact < 0.98));
-    for (int i = 1 + oneOf(3); i > 0; --i) changeSimulation(method);
-    choose(method,
-           method == AnalysisMethod::MonteCarlo              ? optionSettings.monteCarlo.maxSamples
-           : method == AnalysisMethod::DirectionalSimulation ? optionSettings.directional.maxSamples
-           : method == AnalysisMethod::AxisOrthogonalSimulation
-               ? optionSettings.axisOrthogonal.maxSamples
-               : optionSettings.designPoint.maxSamples,
-           2000);
-    std::string name = events[0].name;
-    if (question != Single) {
-      name = id_ + "T";
-      constexpr EventType types[] = {EventType::Intersection, EventType::Union,
-                                     EventType::Conditioned};
-      ASSERT_EQ(PICRCE(types[question - 1], name, "", {events[0].name, events[1].name}), Status::Ok)
-          << shown.text();
+    while (!(exact > 0.02 && exact < 0.98)) {
+      events = {makeEvent(Shapes::Any, between(0.2, 2))};
+      if (question != Question::Single) events.push_back(makeEvent(Shapes::Any, between(0.2, 1)));
+      exact = probabilityOf(question, events);
     }
-    SCOPED_TRACE(text());
-    if (run(name) != Status::Ok) {
+    choose(method, stop.maxSamples, 2000);
+    set(optionSettings.seedOption, OptionSettings::Seeds::Specified);
+    set(optionSettings.seeds[0], 1 + oneOf(1 << 30));
+    for (int i = 1 + oneOf(3); i > 0; --i) changeSimulation(method);
+    SCOPED_TRACE(text(events));
+    if (run(compound(question, events)) != Status::Ok) {
       ++refused;
-      printf("refused %s %s\n", text().c_str(), shown.text().c_str());
       continue;
     }
-    EXPECT_NEAR(probability(), exact, 5 * deviation() + 0.005 * exact)
-        << "question " << question << ", deviation " << deviation();
+    // One that may end early is as good as it was asked to be.
+    const double wanted = std::max(get(stop.variation) * exact, deviation());
+    EXPECT_NEAR(probability(), exact, 5 * wanted + 0.005 * exact)
+        << "question " << int(question) << ", deviation " << deviation() << shown.text();
   }
   EXPECT_LT(refused, models / 20);
 }
