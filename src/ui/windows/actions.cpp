@@ -19,6 +19,7 @@
 #include "ui/windows/dialog_window.h"
 #include "ui/windows/main_window.h"
 #include "ui/windows/message_boxes.h"
+#include "ui/windows/picks.h"
 #include "ui/windows/windows.h"
 
 namespace korvelt {
@@ -101,6 +102,7 @@ void press(Item& button) {
   DialogWindow* const window = button.acceptCallback.empty() ? nullptr : windowOf(button);
   if (window && !window->isComplete()) return;
   if (!act(button)) return;
+  if (window) armFirstPick(window->dialog);
   if (Item* selection = QuItemSelection(button)) showSelected(*selection, button);
   if (Item* inside = button.firstChild(); inside && isDialog(*inside)) openDialog(*inside);
   if (button.closes) closeDialogOf(button, true);
