@@ -107,8 +107,7 @@ bool reopen(PlotFile& file) {
   const std::uintmax_t size = std::filesystem::file_size(file.name, error);
   if (error) return false;
   if (size != file.size) {
-    say(1, {"The plot file " + file.name + " has been changed by others. It is kept as",
-            file.name + ".bak"});
+    say(1, {"The plot file has been changed by others. It is kept as:", file.name + ".bak"});
     return false;
   }
   file.stream.open(file.name, std::ios::binary | std::ios::in | std::ios::out);
