@@ -4,6 +4,8 @@
 #include <array>
 #include <optional>
 
+#include "base/held_messages.h"
+#include "base/hooks.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
 #include "drawing/state.h"
@@ -132,8 +134,9 @@ void mark(PagePoint at) {
 }
 
 // Lets the user mark the points of an action. False when it was cancelled.
-bool pickPoints(const ViewAction& action, std::string_view text, Values& values) {
+bool pickPoints(const ViewAction& action, Values& values) {
   GXSLWS(screenDevice);  // a plot may have been made since
+  showHeldMessages();
   if (action.name == "Pan")
     line("Pick point to pan from and point to pan to.");
   else
@@ -144,7 +147,7 @@ bool pickPoints(const ViewAction& action, std::string_view text, Values& values)
     say(0, "Mark point", k + 1, "of", action.picks, "within graphics display.");
     const std::optional<PagePoint> point = GXRLOC(band);
     if (!point) {
-      say(1, {"Command cancelled within pick sequence.", "Action code = " + std::string(text)});
+      say(0, "The view has not been changed.");
       return false;
     }
     mark(*point);
@@ -183,11 +186,13 @@ Answer PVVIEW(std::string_view text) {
     const std::vector<std::string_view>& items = itemsOf(*action, inWindows);
     for (std::size_t i = 0; i < items.size(); ++i)
       if (!call.get(items[i], items[i], values[i])) return Status::Failed;
-    if (action->picks > 0 && items.empty() && !pickPoints(*action, call.action, values))
-      return Status::Failed;
-    if (!action->carryOut(values)) return Status::Failed;
+    if (action->picks > 0 && !hooks().canvas())
+      return refuseAt(1, "There is no screen where points can be marked. Type their places.");
+    const bool isGivenUp = action->picks > 0 && !pickPoints(*action, values);
+    if (!isGivenUp && !action->carryOut(values)) return Status::Failed;
     if (!items.empty()) action->remembered = values;
-    XSPTXT("JnlTextReplace", journalLine(*action, values, items.size() + 2 * action->picks));
+    XSPTXT("JnlTextReplace",
+           isGivenUp ? "" : journalLine(*action, values, items.size() + 2 * action->picks));
     XSPTXT("NextCallback", "DISPLAY_REFRESH");
     XSPTXT("NextAction", "View+Refresh");
     return Status::Ok;

@@ -148,7 +148,7 @@ ListingDevice* currentDevice() { return deviceWithNumber(state.current); }
 const std::vector<std::string>& programHeading() { return state.heading; }
 int dumpUnit() { return state.dumpUnit; }
 
-PrintStatus beginFile(ListingDevice& device) {
+PrintStatus beginFile(ListingDevice& device, PageNumbers& pages) {
   // Devices may share a unit: what another has open there ends here.
   for (ListingDevice& other : state.devices)
     if (other.unit == device.unit) (void)closeFile(other);
@@ -167,6 +167,7 @@ PrintStatus beginFile(ListingDevice& device) {
                        PrintStatus::TitlePageFailed);
   }
   state.begun.insert(name);
+  pages = goesOn ? PageNumbers::RunOn : PageNumbers::Restart;
   device.open = true;
   return PrintStatus::Ok;
 }
