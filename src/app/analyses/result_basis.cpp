@@ -103,8 +103,8 @@ BasisLines planBasis(Record<fatiguePoints> point, Record<inspectionPlans> leftOu
   const Weld weld = weldAt(point);
   const auto [type, target] = FAPTAR(point);
   const std::string quality = inspectionQuality(point);
-  BasisLines lines{type + " " + CSDBLT(target) + " " + quality.substr(0, 1) +
-                       (quality.empty() ? "" : footprint(quality.substr(1))),
+  const std::string inspected = quality.empty() ? "-" : quality[0] + footprint(quality.substr(1));
+  BasisLines lines{inspected + " " + type + " " + CSDBLT(target),
                    presentLife() + presentLimitState(PointAnalysis::CgFailure, weld)};
   for (const Record<inspections> each : inspectionsOf(point))
     if (leftOut == noRecord || !isPlanned(leftOut, each)) lines.push_back(textOf(each));

@@ -134,8 +134,10 @@ void tellWithoutEffect(Record<waveModels> record, const std::vector<int>& values
       const std::string factor = SDPTXT(definitionOf(value), DefinitionText::Parameter);
       if (changes && needOf(factor) == need) names += " " + SDVTXT(value, ValueText::Name);
     }
-    if (!names.empty() && !has(record, sea, need))
-      say(1, {"These have no effect yet:" + names + ".", diagram + " has not got", text});
+    if (names.empty() || has(record, sea, need)) continue;
+    line("No effect yet:", names.substr(1) + ".");
+    line(diagram, "has not got", text);
+    MSGUSE(1);
   }
 }
 
