@@ -104,11 +104,12 @@ void ListBox::VecAiToItem() {
   if (loadOwnValues().isError()) reportValueError("ListBoxVecAiToItem");
 }
 
-// The last value does not come back when it has left the list.
+// A value that has left the list, as the name of a deleted object, is never offered again. What the
+// description gives as default may be abbreviated.
 std::optional<std::string> ListBox::defaultInput() const {
-  const std::optional<std::string> last = value();
-  if (!last || meant(*last).value) return Item::defaultInput();
-  return defaultTexts.empty() ? std::nullopt : std::optional(defaultTexts.front());
+  if (const auto last = value(); last && isInList(*last) && (appDef || lastAsDef)) return last;
+  if (defaultTexts.empty() || (appDef && !isInList(defaultTexts.front()))) return std::nullopt;
+  return defaultTexts.front();
 }
 
 InputStep ListBox::takeInput(Token& token) {

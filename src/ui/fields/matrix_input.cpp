@@ -203,7 +203,7 @@ InputStep MatrixItem::takeBeginning(Token& token) {
   given.push_back(token.text);
   if (!isNumeric(types_[column]) && rowsLike(given).empty()) {
     const Strings values = columnOf(rows_, column);
-    if (const int place = CsArrAbbrev(values, token.text); place >= 0)
+    if (const int place = abbreviatedName(values, token.text); place >= 0)
       given.back() = values[static_cast<std::size_t>(place)];
   }
   const std::vector<std::size_t> rows = rowsLike(given);

@@ -1,6 +1,9 @@
+#include <algorithm>
+
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/fields/item_kinds.h"
+#include "ui/items/command_input.h"
 #include "ui/items/item_queries.h"
 #include "ui/items/offered_items.h"
 
@@ -22,6 +25,14 @@ class OptionChoice : public Item {
     Item* child = QuItemChildByLabel(*this, text, true);
     if (child) choice = child;
     return child != nullptr;
+  }
+
+  Match nameOnOffer(std::string_view word) override {
+    Match best = Match::None;
+    for (Item* child : transparentAlternatives(*this))
+      if (best != Match::Exact)
+        best = std::max(best, valueOfAlternative(*child)->nameOnOffer(word));
+    return best;
   }
 
   void ItemToAi() override {
