@@ -21,9 +21,9 @@ std::vector<double> directionsOf(const FrameText& frame);  // degrees, ascending
 // Unit vectors along the member, and across it: unless the text tells another way, z is the upward
 // one, or towards x on a member that stands upright.
 struct MemberAxes {
-  std::array<double, 3> x, y, z;
-  double length;
-  std::array<float, 3> up;  // what fixes z
+  std::array<double, 3> x = {}, y = {}, z = {};
+  double length = 0;
+  std::array<float, 3> up = {};  // what fixes z
 };
 MemberAxes axesOf(const FrameText& frame, const MemberText& member);
 

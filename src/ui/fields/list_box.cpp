@@ -91,12 +91,14 @@ void ListBox::AiToItem() {
   takeMask();
   std::string text;
   const ValueRead read = QuAiGetValAsText(key(), valueType, text);
-  if (read.isError())
+  if (read.isError()) {
     reportValueError("ListBoxAiToItem");
-  else if (appDef && read)
+  } else if (appDef && read) {
     applyAsDefault(text);
-  else if (appDef)
+  } else if (appDef) {
     take(std::nullopt);
+    defaultTexts.clear();  // that of another object
+  }
 }
 
 void ListBox::VecAiToItem() {

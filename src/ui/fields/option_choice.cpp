@@ -55,6 +55,7 @@ void OptionChoice::AiToItem() {
   const ValueRead read = XSGTXT(key(), text);
   if (read.isMissing()) {
     choice = nullptr;
+    if (appDef) defaultTexts.clear();  // that of another object
   } else if (!read) {
     reportValueError(isRadioBox ? "RadioBoxAiToItem" : "OptionMenuAiToItem");
   } else {
