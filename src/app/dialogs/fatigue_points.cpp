@@ -7,6 +7,7 @@
 
 #include "app/analyses/event_models.h"
 #include "app/dialogs/frame.h"
+#include "app/dialogs/inspections.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/owner_lists.h"
 #include "app/reports/fatigue_points.h"
@@ -297,6 +298,9 @@ Answer FAPIQX(std::string_view action) {
       setInspectionQuality(point, direction.substr(0, 1) + curve);
       MSGUST(inform);
     }
+    const CrackSize size = direction.starts_with('L') ? CrackSize::Length : CrackSize::Depth;
+    for (const Record<fatiguePoints> point : points)
+      if (tellOddCurve(weldAt(point), size, curve)) break;
     return Status::Ok;
   });
 }

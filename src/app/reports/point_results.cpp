@@ -4,6 +4,7 @@
 #include "base/listing/print_table.h"
 #include "base/number_fields.h"
 #include "base/refusal.h"
+#include "engine/results/items.h"
 #include "engine/results/queries.h"
 #include "enginedesk/reports/result_displays.h"
 #include "enginedesk/reports/result_reports.h"
@@ -16,8 +17,12 @@ bool isDeterministic(const StoredResult& result) {
 }
 
 // As a number, or as a distribution.
-Status printDistribution(const StoredResult& result) {
-  if (isDeterministic(result)) return RPDETM(ReportPart::All, result);
+Status printStep(const StoredResult& result) {
+  if (isDeterministic(result)) {
+    if (RPDETM(ReportPart::All, result) != Status::Ok) return Status::Failed;
+    const bool isUnlimited = isLifeUnlimited(result);
+    return isUnlimited && PTWLIN(lifeIsUnlimited) != PrintStatus::Ok ? Status::Failed : Status::Ok;
+  }
   const auto [type, method] = PIGEAT(result);
   if (type != static_cast<int>(AnalysisType::Distribution)) return Status::Failed;
   return method == static_cast<int>(AnalysisMethod::MeanValueForm)
@@ -45,9 +50,10 @@ void putFailure(int field, const FailureStep& step) {
 
 Status printLife(PointAnalysis life, const Weld& weld) {
   const StoredResult result(analysisName(weld.name, life));
-  if (printDistribution(result) != Status::Ok) return Status::Failed;
-  const bool isUnlimited = isDeterministic(result) && isLifeUnlimited(result);
-  if (isUnlimited && PTWLIN(lifeIsUnlimited) != PrintStatus::Ok) return Status::Failed;
+  const int steps = result.common().value(item::studySteps).value_or(0);
+  if (steps == 0 && printStep(result) != Status::Ok) return Status::Failed;
+  for (int step = 1; step <= steps && !PTPEND(); ++step)
+    if (printStep(result.at(step)) != Status::Ok) return Status::Failed;
   const bool isOld = basisOf(life, weld).isOld;
   return isOld && PTWLIN(modelHasChanged) != PrintStatus::Ok ? Status::Failed : Status::Ok;
 }
