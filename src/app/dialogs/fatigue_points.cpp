@@ -5,7 +5,9 @@
 #include <ranges>
 #include <utility>
 
+#include "app/analyses/event_models.h"
 #include "app/dialogs/frame.h"
+#include "app/dialogs/inspections.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/owner_lists.h"
 #include "app/reports/fatigue_points.h"
@@ -17,6 +19,7 @@
 #include "base/numbers.h"
 #include "base/refusal.h"
 #include "base/text.h"
+#include "engine/objects/life.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -295,6 +298,9 @@ Answer FAPIQX(std::string_view action) {
       setInspectionQuality(point, direction.substr(0, 1) + curve);
       MSGUST(inform);
     }
+    const CrackSize size = direction.starts_with('L') ? CrackSize::Length : CrackSize::Depth;
+    for (const Record<fatiguePoints> point : points)
+      if (tellOddCurve(weldAt(point), size, curve)) break;
     return Status::Ok;
   });
 }
@@ -318,6 +324,7 @@ void FAPAPI() {
   AIRGCB("CommandFileRead", showWhatWaited);
   AIRGCB("VariableRenamed", followRenamedVariable);
   fileOwnerLists("FAP");
+  objectHooks().beforeAnalysis = updateWeldsBehind;
 }
 
 }  // namespace korvelt

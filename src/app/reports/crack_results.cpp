@@ -21,6 +21,7 @@ std::vector<FailureStep> annualSteps(const std::vector<FailureStep>& pairs) {
   for (std::size_t i = 0; i + 1 < pairs.size(); i += 2) {
     const std::optional<double> before = pairs[i].beta, after = pairs[i + 1].beta;
     // A reliability that grows is noise of the analysis.
+    if (!before || !after) steps.push_back({pairs[i].time});
     if (!before || !after || *after >= *before) continue;
     const double logSurvival = DISLNP(*after) - DISLNP(*before);
     steps.push_back({pairs[i].time, -std::expm1(logSurvival), DISLNI(logSurvival)});
@@ -62,8 +63,12 @@ class FailureRows {
     if (isNew) basis_ = failures.basis;
     writeBeginning(weld);
     for (const FailureStep& step : failures.steps) {
-      if (!step.probability && !step.beta) continue;
       PTPDVA(1, step.time);
+      if (!step.exists()) {
+        PTPCVA(5, noResult);
+        table_.record();
+        continue;
+      }
       PTPCVA(2, failures.areAnnual() ? "A" : "L");
       putFailure(3, step);
       PTPCVA(5, remarkAt(step.time));
@@ -115,7 +120,7 @@ class FailureRows {
 CrackFailures CGMREF(const Weld& weld) {
   const std::string result = analysisName(weld.name, PointAnalysis::CgFailure);
   CrackFailures failures{.steps = failureSteps(StoredResult(result)),
-                         .basis = basisOf(result, weld)};
+                         .basis = basisOf(PointAnalysis::CgFailure, weld)};
   if (failures.areAnnual()) failures.steps = annualSteps(failures.steps);
   std::ranges::stable_sort(failures.steps, {}, &FailureStep::time);
   return failures;
@@ -136,7 +141,7 @@ Status CGMPRF(const Weld& weld) {
 
 Status CGMPRT(const Weld& weld) {
   const Traced trace("CGMPRT", weld.record());
-  if (printLife(analysisName(weld.name, PointAnalysis::CgLife)) == Status::Ok) return Status::Ok;
+  if (printLife(PointAnalysis::CgLife, weld) == Status::Ok) return Status::Ok;
   return failed("CGMPRT", "Cannot print Crack growth analysis result for", weld.name);
 }
 

@@ -47,14 +47,17 @@ void writeSteps(ReportTable& table, const Weld& weld, const std::vector<FailureS
                                       : "Start of service life");
   bool hasEnd = false, hasResult = false;
   for (const FailureStep& step : steps) {
-    if (!step.probability && !step.beta) continue;
     const bool isEnd = std::abs(life.end - step.time) < 1e-4;
+    hasEnd = hasEnd || isEnd;
+    if (!step.exists()) {
+      writeRemark(table, step.time, noResult);
+      continue;
+    }
     PTPDVA(1, step.time);
     putFailure(2, step);
     if (isEnd) PTPCVA(4, endOfLife);
     table.record();
     hasResult = true;
-    hasEnd = hasEnd || isEnd;
   }
   if (!hasEnd && life.end > start) writeRemark(table, life.end, endOfLife);
   if (!hasResult) table.line("No failure probability results found");
@@ -68,9 +71,7 @@ std::vector<FailureStep> SNMREF(const Weld& weld) {
   return failureSteps(StoredResult(analysisName(weld.name, PointAnalysis::SnFailure)));
 }
 
-ResultBasis snBasis(const Weld& weld) {
-  return basisOf(analysisName(weld.name, PointAnalysis::SnFailure), weld);
-}
+ResultBasis snBasis(const Weld& weld) { return basisOf(PointAnalysis::SnFailure, weld); }
 
 Status SNMPRF(const Weld& weld) {
   const Traced trace("SNMPRF", weld.record());
@@ -82,7 +83,7 @@ Status SNMPRF(const Weld& weld) {
 
 Status SNMPRT(const Weld& weld) {
   const Traced trace("SNMPRT", weld.record());
-  if (printLife(analysisName(weld.name, PointAnalysis::SnLife)) == Status::Ok) return Status::Ok;
+  if (printLife(PointAnalysis::SnLife, weld) == Status::Ok) return Status::Ok;
   return failed("SNMPRT", "Cannot print SN analysis result for", weld.name);
 }
 

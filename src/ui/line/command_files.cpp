@@ -27,8 +27,8 @@ struct CommandFile {
   std::string path;
   std::ifstream stream;
   int linesRead = 0;
-  int commandBegin = 0;            // the line of the last command that began here
-  std::optional<int> linesLeft{};  // as many as the file that opened it asked for
+  int commandBegin = 0;               // the line of the last command that began here
+  std::optional<int> linesLeft = {};  // as many as the file that opened it asked for
 
   bool isAtEnd() { return linesLeft == 0 || stream.peek() == std::ifstream::traits_type::eof(); }
 };
