@@ -287,6 +287,14 @@ void nameVariablesToChange(const std::string& function) {
   }
 }
 
+void nameSurfacesToChange(std::string_view name) {
+  std::string names;
+  for (const std::string& each : surfacesOf(name)) names += " " + each;
+  if (names.empty()) return;
+  say(1, {"Response surfaces still stand for what it was:" + names + ".",
+          "Each is computed anew when it is changed."});
+}
+
 Status accept(FunctionDialog& dialog) {
   FunctionHeading heading;
   std::string type;
@@ -300,7 +308,9 @@ Status accept(FunctionDialog& dialog) {
   if (page == std::end(pages)) return dialog.call.unknownAction();
   if (page->accept(dialog, heading) != Status::Ok) return Status::Failed;
   say(0, dialog.isNew ? "Created function" : "Changed function", heading.name);
-  if (!dialog.isNew) nameVariablesToChange(heading.name);
+  if (dialog.isNew) return Status::Ok;
+  nameVariablesToChange(heading.name);
+  nameSurfacesToChange(heading.name);
   return Status::Ok;
 }
 
