@@ -55,7 +55,7 @@ void show(const Target& target) {
   std::vector<std::string> values;
   if (readStart(target, name, start))
     for (const EventStartEntry& entry : start)
-      values.push_back(entry.value ? RPFMRL(*entry.value) : std::string(byDefault));
+      values.push_back(entry.value ? exactLabel(*entry.value) : std::string(byDefault));
   showTexts(target.point, values);
 }
 
