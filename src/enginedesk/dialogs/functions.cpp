@@ -1,5 +1,6 @@
 // Create Function and Change Function: formulas, integrals and response surfaces.
 #include <algorithm>
+#include <utility>
 
 #include "base/messages.h"
 #include "engine/functions/formulas.h"
@@ -122,8 +123,9 @@ void showCallee(const FunctionDialog& dialog, const CalleeItems& items, const st
   FunctionShape shape;
   showText(items.callee, callee);
   const bool hasNames = describeCallee(dialog, items, name, shape) && shape.arguments > 0;
-  // An integrand may take another number of arguments by now.
-  if (hasNames) values.resize(shape.arguments);
+  // When it takes another number of arguments by now, nobody knows which value was for which.
+  if (hasNames && !std::cmp_equal(values.size(), shape.arguments))
+    values.assign(static_cast<std::size_t>(shape.arguments), {});
   showTexts(items.namedValues, hasNames ? values : std::vector<std::string>());
   showTexts(items.freeValues, hasNames ? std::vector<std::string>() : values);
   validateValues(dialog, items);
