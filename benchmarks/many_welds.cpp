@@ -61,6 +61,7 @@ void changeVariable(benchmark::State& state) {
     changes += "CHANGE VARIABLE X ' ' " +
                (i % 2 == 0 ? "FIXED " + number : "DISTRIBUTION Normal Mean-StD 3 " + number) + '\n';
   }
+  changes += "DELETE VARIABLE X\n";
   playCommands(state, "changed", changes, points(state.range(0), false));
 }
 BENCHMARK(changeVariable)->Arg(500)->Arg(5000)->UseRealTime()->Unit(benchmark::kMillisecond);

@@ -31,12 +31,14 @@ Answer KRVCLX(std::string_view action) {
 
 bool closeModel() {
   const bool listingIsComplete = PTCFIL() == PrintStatus::Ok;  // which tells when it isn't
+  const std::string lastSave = timeOfLastSave();
   if (DSDBFS(0, CloseMode::SaveAll) == Status::Ok) {
     say(0, {"", "Database file closed"});
     return listingIsComplete;
   }
   say(0, "");
-  say(2, "Cannot close database file properly");
+  say(2,
+      {"Cannot close database file properly", "All that was done since " + lastSave + " is lost."});
   return false;
 }
 

@@ -3,6 +3,7 @@
 #include "base/given_options.h"
 #include "base/hooks.h"
 #include "base/options.h"
+#include "base/plain_text.h"
 #include "base/text.h"
 
 namespace korvelt {
@@ -163,7 +164,7 @@ int UtReadArgFile(std::string_view module) {
   bool isForUs = false;
   int errors = 0;
   for (std::string line; std::getline(file, line);) {
-    std::string text(CsTrim(line));
+    std::string text(CsTrim(withoutByteOrderMark(line)));
     if (text.empty()) continue;
     if (text[0] == '[') {
       std::string_view section = std::string_view(text).substr(1, text.find(']') - 1);

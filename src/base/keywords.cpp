@@ -22,27 +22,50 @@ bool agree(std::string_view keyword, std::string_view given, Progress& at, MaySk
   return true;
 }
 
-}  // namespace
+enum class Numbers { MayBeCut, AreWhole };
 
-Match CsAbbrev(std::string_view keyword, std::string_view given) {
+bool isInsideNumber(std::string_view text, std::size_t place) {
+  return place > 0 && place < text.size() && isDigit(text[place - 1]) && isDigit(text[place]);
+}
+
+Match match(std::string_view keyword, std::string_view given, Numbers numbers) {
   Progress at;
   const bool oneWord = keyword.find(' ') == std::string_view::npos;
-  const auto maySkip = [&](const Progress& now, std::size_t) { return now.given > 0 && oneWord; };
+  const auto mayEndAt = [&](std::size_t place) {
+    return numbers == Numbers::MayBeCut || !isInsideNumber(keyword, place);
+  };
+  const auto maySkip = [&](const Progress& now, std::size_t) {
+    return now.given > 0 && oneWord && mayEndAt(now.keyword);
+  };
   if (given.empty() || !agree(keyword, given, at, maySkip) || at.given < given.size())
     return Match::None;
   if (given.size() == keyword.size()) return Match::Exact;
-  return CsEqualNc(keyword, "EXIT") ? Match::None : Match::Abbreviated;
+  return CsEqualNc(keyword, "EXIT") || !mayEndAt(at.keyword) ? Match::None : Match::Abbreviated;
+}
+
+int findOnly(TextList keywords, std::string_view given, Numbers numbers) {
+  int exact = noMatch, abbreviated = noMatch;
+  for (std::size_t i = 0; i < keywords.size(); ++i) {
+    const Match found = match(keywords[i], given, numbers);
+    if (found == Match::None) continue;
+    int& place = found == Match::Exact ? exact : abbreviated;
+    place = place == noMatch ? static_cast<int>(i) : ambiguousMatch;
+  }
+  return exact != noMatch ? exact : abbreviated;
+}
+
+}  // namespace
+
+Match CsAbbrev(std::string_view keyword, std::string_view given) {
+  return match(keyword, given, Numbers::MayBeCut);
 }
 
 int CsArrAbbrev(TextList keywords, std::string_view given) {
-  int exact = noMatch, abbreviated = noMatch;
-  for (std::size_t i = 0; i < keywords.size(); ++i) {
-    const Match match = CsAbbrev(keywords[i], given);
-    if (match == Match::None) continue;
-    int& found = match == Match::Exact ? exact : abbreviated;
-    found = found == noMatch ? static_cast<int>(i) : ambiguousMatch;
-  }
-  return exact != noMatch ? exact : abbreviated;
+  return findOnly(keywords, given, Numbers::MayBeCut);
+}
+
+int abbreviatedName(TextList names, std::string_view given) {
+  return findOnly(names, given, Numbers::AreWhole);
 }
 
 int CSABBR(std::string_view text, TextList keywords) {

@@ -20,6 +20,10 @@ Match CsAbbrev(std::string_view keyword, std::string_view given);
 inline constexpr int ambiguousMatch = -1, noMatch = -2;
 int CsArrAbbrev(TextList keywords, std::string_view given);
 
+// The same among names that a person has given. There an abbreviation never ends inside a number:
+// where W1 has been deleted, W1 is not W10.
+int abbreviatedName(TextList names, std::string_view given);
+
 // For names that code or a model gives. Position (from 1) of the keyword that the text stands
 // for; -n when n do, 0 when none does. A text that goes on after a whole keyword matches as well.
 int CSABBR(std::string_view text, TextList keywords);

@@ -12,6 +12,7 @@ namespace korvelt {
 namespace {
 
 std::string stars(int width) { return std::string(std::max(width, 0), '*'); }
+bool isStars(std::string_view field) { return field.starts_with('*'); }
 
 // Right-adjusts a number; a leading zero before the point is left out where it has no room.
 std::string field(std::string number, int width) {
@@ -75,14 +76,28 @@ void UTINTF(std::string& text, int first, int last, int value) {
 std::string fixedField(double value, int width, int decimals) {
   if (!std::isfinite(value)) return notFinite(value, width);
   if (decimals < 0 || decimals >= width || decimals > mostDecimals) return stars(width);
-  Digits text;
-  const auto end = std::to_chars(text.data(), text.data() + text.size(), std::fabs(value),
-                                 std::chars_format::fixed, decimals);
-  std::string number(text.data(), end.ptr);
-  if (decimals == 0) number += '.';
-  // What rounds to zero has no sign.
-  if (value < 0 && number.find_first_not_of("0.") != std::string::npos) number.insert(0, 1, '-');
-  return field(std::move(number), width);
+  for (int left = decimals; left >= 0; --left) {
+    Digits text;
+    const auto end = std::to_chars(text.data(), text.data() + text.size(), std::fabs(value),
+                                   std::chars_format::fixed, left);
+    std::string number(text.data(), end.ptr);
+    if (left == 0) number += '.';
+    // What rounds to zero has no sign.
+    if (value < 0 && number.find_first_not_of("0.") != std::string::npos) number.insert(0, 1, '-');
+    number = field(std::move(number), width);
+    if (!isStars(number)) return number;
+  }
+  return shortenedExponent(value, width, width);
+}
+
+std::string shortenedExponent(double value, int width, int decimals, int leadingDigits) {
+  std::string text;
+  for (int left = decimals; left >= 0; --left)
+    for (const int exponentDigits : {2, 3}) {
+      text = exponentField(value, width, left, {leadingDigits, 'E', exponentDigits});
+      if (!isStars(text)) return text;
+    }
+  return text;
 }
 
 std::string exponentField(double value, int width, int decimals, ExponentForm form) {
@@ -121,7 +136,7 @@ std::string generalField(double value, int width, int digits, ExponentForm form)
       constexpr int blanks = 4;
       if (width <= blanks) return stars(width);
       std::string text = field(std::move(number.digits), width - blanks);
-      return text.starts_with('*') ? stars(width) : text.append(blanks, ' ');
+      return isStars(text) ? stars(width) : text.append(blanks, ' ');
     }
   }
   return exponentField(value, width, digits, form);

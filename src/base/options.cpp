@@ -49,6 +49,10 @@ std::string file(GivenOption option, Repeated repeated) {
   return "";
 }
 
+std::string noValue(const KnownOption& option) {
+  return "/" + std::string(option.name) + " must have a value.";
+}
+
 std::string noNumber(const KnownOption& option, const std::optional<std::string>& value,
                      std::string_view kind) {
   std::string message = "/" + std::string(option.name);
@@ -58,7 +62,7 @@ std::string noNumber(const KnownOption& option, const std::optional<std::string>
 
 std::string giveKeyword(const KnownOption& option, const std::optional<std::string>& value,
                         Repeated repeated) {
-  if (!value) return "/" + std::string(option.name) + " must have a value.";
+  if (!value) return noValue(option);
   int position = CsArrAbbrev(option.keywords, *value);
   // A value that could be several keywords is dropped without a word: readers use their default.
   if (position == ambiguousMatch) return "";
@@ -80,6 +84,7 @@ std::string giveKnown(const KnownOption& option, const std::optional<std::string
     case OptionKind::Keyword:
       return giveKeyword(option, value, repeated);
     case OptionKind::Text:
+      if (!value) return noValue(option);
       break;
     case OptionKind::Integer:
       if (!value || !CsToInt(*value, given.integer.emplace()))

@@ -9,4 +9,9 @@ std::string withoutControls(std::string_view text, std::string_view harmless) {
   return plain;
 }
 
+std::string_view withoutByteOrderMark(std::string_view line) {
+  constexpr std::string_view mark = "\xEF\xBB\xBF";
+  return line.starts_with(mark) ? line.substr(mark.size()) : line;
+}
+
 }  // namespace korvelt

@@ -10,4 +10,7 @@ namespace korvelt {
 // terminal obeys them, and in a command a line end begins another one.
 std::string withoutControls(std::string_view text, std::string_view harmless = "\t");
 
+// A line without the mark of its encoding, which some editors put at the beginning of a file.
+std::string_view withoutByteOrderMark(std::string_view line);
+
 }  // namespace korvelt

@@ -55,8 +55,11 @@ void takeEye() {
 
 void takePageSize() {
   std::string size;  // such as A4
-  if (!UTOPTT("PLOT-PAGE-SIZE", size) || size.size() < 2) return;
-  if (size[1] >= '0' && size[1] <= '5') set(plotterSettings.pageSize, size[1] - '0');
+  if (!UTOPTT("PLOT-PAGE-SIZE", size)) return;
+  if (size.size() == 2 && size[1] >= '1' && size[1] <= '5')
+    set(plotterSettings.pageSize, size[1] - '0');
+  else
+    say(2, {"The plot page size is not used: " + size, "Plots can have the sizes A1 to A5."});
 }
 
 }  // namespace

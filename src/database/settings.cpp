@@ -155,9 +155,12 @@ void DACHDC(std::string_view key, double value) { change(doubles, key, value); }
 void DACHTC(std::string_view key, std::string_view value) {
   value = trimEnd(value);
   BlankText& blank = blankText(key);
-  const bool fits = fitsModel(value);
-  change(texts, key, std::string(fits && value != blank.meaning ? value : ""));
+  if (value == blank.meaning) value = {};
+  const bool fits = fitsModel(value), wasGiven = blank.given == value;
+  change(texts, key, std::string(fits ? value : ""));
   blank.given = fits ? "" : value;
+  if (!fits && !wasGiven)
+    say(1, {"A model cannot keep this text. It holds until the model is closed:", blank.given});
 }
 
 void setMeaningOfBlank(std::string_view key, std::string_view text) {

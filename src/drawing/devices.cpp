@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <array>
 #include <cerrno>
+#include <filesystem>
 #include <fstream>
+#include <map>
 #include <utility>
 
 #include "base/files.h"
@@ -28,17 +30,21 @@ constexpr PageSize pageSizes[] = {{1128, 780}, {780, 564}, {564, 390},
 constexpr int a4 = 4;
 
 struct PlotFile {
-  std::string name;  // empty: none is open
+  std::string name;
   int device = 0;
-  int pageSize = 0;  // as it was when the file was opened, like the colours
+  int pageSize = 0;  // as it was when the file was begun, like the colours
   bool colour = false;
   std::ofstream stream;
+  std::streampos endOfPages = 0;     // where the next page begins
+  std::unique_ptr<Driver> driver{};  // while the file is closed
+  std::uintmax_t size = 0;           // as it was closed
 };
 
 struct Output {
   int device = screenDevice;
-  std::vector<int> displays;  // that are open
-  PlotFile file;
+  std::vector<int> displays;              // that are open
+  std::map<std::string, PlotFile> files;  // of this run, by their names
+  PlotFile* file = nullptr;               // the one that is open
   PlotSettings settings;
   ScreenWindow window;
   bool toldOfNoScreen = false;
@@ -49,7 +55,7 @@ constexpr double pageTop = 0.94;  // above it nothing is drawn
 
 // The shorter side of the chosen page, as a share of the sheet that the device has.
 double chosenPage() {
-  const int page = output.device == printerDevice ? a4 : output.file.pageSize;
+  const int page = output.device == printerDevice ? a4 : output.file->pageSize;
   return pageSizes[page].shortMm / 1000.0 / GXQWSC().metres;
 }
 bool sheetIsTooSmall() {
@@ -57,59 +63,102 @@ bool sheetIsTooSmall() {
   return chosenPage() > 1 + margins;
 }
 
-Status closePlotFile() {
-  PlotFile& file = output.file;
-  if (file.name.empty()) return Status::Ok;
-  const bool isDrawn = GXCLOS(file.device);
-  file.stream.close();
-  const std::string name = std::exchange(file.name, "");
-  if (isDrawn && !file.stream.fail()) {
-    say(0, {"Closed plot file:", name});
-    return Status::Ok;
-  }
-  say(2, {"Ploven error: Cannot close plot file:", name, "It is not complete: the disc is full?"});
-  return Status::Failed;
-}
-
 Status refuseFile(const std::string& name, std::string_view why) {
   say(2, {"Ploven error: Cannot open plot file:", name, why});
   return Status::Failed;
 }
 
-Status openPlotFile(const Device& device) {
-  const PlotSettings& settings = output.settings;
-  PlotFile& file = output.file;
-  const std::string name = UTFNAM(settings.prefix, settings.name, device.extension);
-  if (name == file.name) {
-    if (settings.pageSize != file.pageSize || settings.colour != file.colour)
-      say(2, {"The plot file " + name + " keeps the page size and the colours that it began with.",
-              "Give the next plot file another name to change them."});
-    GXSLWS(device.code);
-    GXCLRW(device.code);
-    return Status::Ok;
-  }
-  if (closePlotFile() != Status::Ok) return Status::Failed;
+// A file that lacks a part of a page takes no further one.
+Status giveUpPlotFile() {
+  const std::string name = std::exchange(output.file, nullptr)->name;
+  say(2, {"Ploven error: Cannot close plot file:", name, "It is not complete: the disc is full?"});
+  output.files.erase(name);
+  return Status::Failed;
+}
+
+// Between two pages the file is whole, for those who look at it: the next page takes the place of
+// its end.
+Status finishPlotPage() {
+  PlotFile& file = *output.file;
+  const bool isDrawn = flushDevice(file.device);
+  file.endOfPages = file.stream.tellp();
+  if (isDrawn && endFile(file.device) && file.stream.seekp(file.endOfPages)) return Status::Ok;
+  (void)takeDriver(file.device);
+  return giveUpPlotFile();
+}
+
+Status closePlotFile() {
+  if (!output.file) return Status::Ok;
+  PlotFile& file = *output.file;
+  if (finishPlotPage() != Status::Ok) return Status::Failed;  // a fatal error may end within a page
+  file.driver = takeDriver(file.device);
+  file.stream.close();
+  std::error_code error;
+  file.size = std::filesystem::file_size(file.name, error);
+  if (file.stream.fail()) return giveUpPlotFile();
+  output.file = nullptr;
+  say(0, {"Closed plot file:", file.name});
+  return Status::Ok;
+}
+
+// Opens a file of this run again, unless another one has taken its place.
+bool reopen(PlotFile& file) {
+  std::error_code error;
+  if (std::filesystem::file_size(file.name, error) != file.size || error) return false;
+  file.stream.open(file.name, std::ios::binary | std::ios::in | std::ios::out);
+  if (!file.stream.seekp(file.endOfPages)) return false;
+  bringDriver(file.device, std::move(file.driver));
+  output.file = &file;
+  say(0, {"Opened plot file:", file.name});
+  return true;
+}
+
+Status beginPlotFile(const std::string& name, const Device& device) {
   if (!isFileName(name)) return refuseFile(name, "No file can have this name.");
   if (UTBACK(name, name + ".bak") < 0) return refuseFile(name, "The older file can't be kept.");
-  file.stream = std::ofstream(name, std::ios::binary | onlyNewFile);
-  if (!file.stream) return refuseFile(name, UTSERR(errno));
+  std::ofstream stream(name, std::ios::binary | onlyNewFile);
+  if (!stream) return refuseFile(name, UTSERR(errno));
 
+  const PlotSettings& settings = output.settings;
+  PlotFile& file = output.files[name];
+  file = {.name = name,
+          .device = device.code,
+          .pageSize = settings.pageSize,
+          .colour = settings.colour,
+          .stream = std::move(stream)};
   // Sheets smaller than A4 are drawn on A4.
-  const PageSize& sheet = pageSizes[std::min(settings.pageSize, 4)];
+  const PageSize& sheet = pageSizes[std::min(settings.pageSize, a4)];
   if (GXOPEN(device.code, {.file = &file.stream,
                            .colour = settings.colour,
                            .pageSize = settings.pageSize,
                            .longMm = sheet.longMm,
-                           .shortMm = sheet.shortMm}) != Status::Ok)
+                           .shortMm = sheet.shortMm}) != Status::Ok) {
+    output.files.erase(name);
     return Status::Failed;
-  file.name = name;
-  file.device = device.code;
-  file.pageSize = settings.pageSize;
-  file.colour = settings.colour;
+  }
+  output.file = &file;
   say(0, {"Opened plot file:", name});
   if (sheetIsTooSmall())
     say(2, {"The largest sheet of the plotter is smaller than the chosen page.",
             "The picture is drawn on that."});
+  return Status::Ok;
+}
+
+// Who goes back to a plot file of this run wants all its pages.
+Status openPlotFile(const Device& device) {
+  const PlotSettings& settings = output.settings;
+  const std::string name = UTFNAM(settings.prefix, settings.name, device.extension);
+  const bool isOpen = output.file && output.file->name == name;
+  if (!isOpen) {
+    if (closePlotFile() != Status::Ok) return Status::Failed;
+    const auto known = output.files.find(name);
+    if (known == output.files.end() || !reopen(known->second)) return beginPlotFile(name, device);
+  }
+  if (settings.pageSize != output.file->pageSize || settings.colour != output.file->colour)
+    say(2, {"The plot file " + name + " keeps the page size and the colours that it began with.",
+            "Give the next plot file another name to change them."});
+  GXSLWS(device.code);
+  GXCLRW(device.code);
   return Status::Ok;
 }
 
@@ -174,8 +223,7 @@ Rectangle outputSurface() {
 }
 
 Status finishPage() {
-  // A file that lacks a part of this page takes no further one.
-  if (output.device == output.file.device && !flushDevice(output.device)) return closePlotFile();
+  if (output.file && output.device == output.file->device) return finishPlotPage();
   if (output.device != printerDevice) return Status::Ok;
   if (GXCLOS(printerDevice)) {
     say(0, "Plot flushed to printer");
@@ -187,7 +235,9 @@ Status finishPage() {
 
 Status closeOutput() {
   for (const int device : std::exchange(output.displays, {})) (void)GXCLOS(device);
-  return closePlotFile();
+  const Status status = closePlotFile();
+  output.files.clear();
+  return status;
 }
 
 ScreenWindow PVOWWS() { return output.window; }

@@ -69,7 +69,7 @@ Box fittedExtent(const NamedDisplay& display) {
     return box;
   }
   const SpacePoint c = all.centre();
-  const double half = diagonal / 2;
+  const double half = roomForLabels * diagonal / 2;
   Box box{{c.x - half, c.x + half}, {c.y - half, c.y + half}, {c.z - half, c.z + half}};
   fitWindow(display.viewport, box);
   return box;
@@ -272,13 +272,17 @@ void addToExtent(std::span<const SpacePoint> points) {
   }
 }
 
-// Cells are twice as high as wide, also where a display takes only a strip of the page.
+// Cells are twice as high as wide, also where a display takes only a strip of the page. On a small
+// screen the letters take more of it, so that they can be read.
 void setTextSize(double factor) {
+  constexpr double usual = 0.01, smallest = 1.6;  // of the display; millimetres on a screen
   const Drawing& d = drawing();
   d.selected->characterFactor = factor;
-  const double share = d.fontSize == Drawing::FontSize::Millimetres
-                           ? d.fontMillimetres * GCQSCL() / d.area.x.width()
-                           : 0.8 * d.fontFactor / 80;
+  const double perMillimetre = GCQSCL() / d.area.x.width();
+  const double share =
+      d.fontSize == Drawing::FontSize::Millimetres
+          ? d.fontMillimetres * perMillimetre
+          : d.fontFactor * (d.isOnPaper ? usual : std::max(usual, smallest * perMillimetre));
   const double width = share * d.shown.x.width() * factor;
   GXSCHS(width, 2 * width);
 }

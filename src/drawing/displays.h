@@ -23,6 +23,10 @@ Status PVIDIS(DisplayType type, std::string_view name);
 Status PVSWIN(DisplayType type, std::string_view name, const Box& world);
 Status PVSVPT(DisplayType type, std::string_view name, const Rectangle& page);
 
+// A view that shows all of a model is that much larger, so that labels at its edge can be read from
+// wherever one looks.
+inline constexpr double roomForLabels = 1.08;
+
 // Selects the display that options and view changes are meant for.
 Status PVSDIS(DisplayType type, std::string_view name);
 

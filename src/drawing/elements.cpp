@@ -138,17 +138,12 @@ void drawFace(int object, std::span<const SpacePoint> p, const ShapeLook& look) 
   }
 }
 
-// While the user can pick, the ends of an edge stand for their nodes.
+// The ends of an edge stand for their nodes, too.
 void drawEdge(int object, SpacePoint a, SpacePoint b, int nodeA, int nodeB, const ShapeLook& look) {
   constexpr double share = 0.15;
-  const auto piece = [&](int owner, double from, double to) {
-    putShape(owner, std::array{a + from * (b - a), a + to * (b - a)}, look);
-  };
-  const bool hasNodes = isPicking();
-  const double start = hasNodes && nodeA > 0 ? share : 0, end = hasNodes && nodeB > 0 ? share : 0;
-  if (start > 0) piece(nodeA, 0, start);
-  piece(object, start, 1 - end);
-  if (end > 0) piece(nodeB, 1 - end, 1);
+  putShape(object, std::array{a, b}, look);
+  if (nodeA > 0) letPick(nodeA, a, a + share * (b - a));
+  if (nodeB > 0) letPick(nodeB, b, b + share * (a - b));
 }
 
 void writeLabels(std::span<const SpacePoint> nodes) {

@@ -217,6 +217,7 @@ Status PVDGRA() {
     if (!scale) return Status::Failed;
     GCSCAL(*scale, axis);
   }
+  tellOfEmptyPlotArea(graph);
   const Surroundings surroundings = measure(graph);
   const std::optional<Layout> layout = layOutWithRoom(graph, surroundings);
   if (!layout) return Status::Failed;

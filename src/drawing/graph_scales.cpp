@@ -36,28 +36,59 @@ std::optional<Range> curveRange(const Graph& graph, const CurveEntry& entry, Axi
   return range;
 }
 
-void tellOfEqualValues(std::string_view letter, const Range& used) {
+std::optional<Range> rangeOfCurves(const Graph& graph, Axis axis) {
+  std::optional<Range> all;
+  for (const CurveEntry& entry : graph.curves) {
+    const std::optional<Range> range =
+        entry.isDrawable ? curveRange(graph, entry, axis) : std::nullopt;
+    if (range)
+      all = {std::min(all.value_or(*range).low, range->low),
+             std::max(all.value_or(*range).high, range->high)};
+  }
+  return all;
+}
+
+bool isSeen(const CurveEntry& entry) { return entry.isDrawable && entry.line != CurveLine::Blank; }
+
+// The values of the lines that are level.
+std::vector<double> levelLines(const Graph& graph) {
+  std::vector<double> levels;
+  for (const CurveEntry& entry : graph.curves) {
+    if (entry.type != CurveType::Points || !isSeen(entry)) continue;
+    const std::optional<Range> range = curveRange(graph, entry, Axis::Y);
+    if (range && range->width() == 0) levels.push_back(range->low);
+  }
+  return levels;
+}
+
+Range spreadEqualValues(double value) {
+  if (value == 0) return {-1, 1};
+  return value > 0 ? Range{0.5 * value, 1.5 * value} : Range{1.5 * value, 0.75 * value};
+}
+
+Range logarithmsOf(const Range& range) { return {std::log10(range.low), std::log10(range.high)}; }
+
+// The limits of an axis, as its labels tell them.
+Range shownLimits(const AxisScale& scale) {
+  const auto [low, high] = scale.limits;
+  return scale.logarithmic ? Range{std::pow(10, low), std::pow(10, high)} : Range{low, high};
+}
+
+void tellOfEqualValues(std::string_view letter, const AxisScale& scale) {
+  const Range used = shownLimits(scale);
   line("The", letter, "values are all identical.");
   line("Using axis limits:", used.low, used.high);
   MSGUSE(1);
 }
 
-Range spreadEqualValues(double value, std::string_view letter) {
-  const Range used = value > 0   ? Range{0.5 * value, 1.5 * value}
-                     : value < 0 ? Range{1.5 * value, 0.75 * value}
-                                 : Range{-1, 1};
-  tellOfEqualValues(letter, used);
-  return used;
-}
-
-// A level line, such as a target, could not be seen where it lies on the border of the graph. At 0
-// it says no more than the axis.
+// A level line, such as a target, could not be seen where it lies on the border of the graph. An
+// axis that ends at 0, or at 1 where it is logarithmic, stays so: probabilities go no further.
 Range besideLevels(Range values, const std::vector<double>& levels, const AxisScale& scale) {
   const double little = scale.step / 10;
+  const auto [low, high] = scale.limits;
   for (const double level : levels) {
-    if (level == 0) continue;
-    if (level - scale.limits.low < little) values.low = level - little;
-    if (scale.limits.high - level < little) values.high = level + little;
+    if (low != 0 && level - low < little) values.low = level - little;
+    if (high != 0 && high - level < little) values.high = level + little;
   }
   return values;
 }
@@ -71,14 +102,35 @@ std::optional<AxisScale> fixedGraphScale(const GraphAxis& axis, std::string_view
             "Please change the limits or select a linear axis."});
     return std::nullopt;
   }
-  if (isLogarithmic) limits = {std::log10(limits.low), std::log10(limits.high)};
-  if (limits.low == limits.high) {
-    limits = spreadEqualValues(limits.low, letter);
+  const bool areEqual = limits.low == limits.high;
+  if (areEqual) {
+    limits = spreadEqualValues(limits.low);
   } else if (!isLogarithmic && !(axis.limits.step > 0)) {
     say(2, {"The step between ticks on the " + theAxis + " is not positive.",
             "A default value has been used."});
   }
-  return fixedScale(limits, axis.limits.step, isLogarithmic);
+  const AxisScale scale =
+      fixedScale(isLogarithmic ? logarithmsOf(limits) : limits, axis.limits.step, isLogarithmic);
+  if (areEqual) tellOfEqualValues(letter, scale);
+  return scale;
+}
+
+bool overlap(const Range& a, const Range& b) { return a.low <= b.high && b.low <= a.high; }
+
+// Whether a curve has a part between these limits.
+bool passes(const Graph& graph, const CurveEntry& entry, const Range& x, const Range& y) {
+  const CurveData data = curveData(entry.curve);
+  if (entry.type != CurveType::Points) {
+    const auto inX = curveRange(graph, entry, Axis::X), inY = curveRange(graph, entry, Axis::Y);
+    return inX && inY && overlap(*inX, x) && overlap(*inY, y);
+  }
+  for (std::size_t i = 0; i < data.x.size(); ++i) {
+    const std::size_t first = i == 0 ? 0 : i - 1, count = i - first + 1;
+    const auto alongX = rangeOf(data.x.subspan(first, count));
+    const auto alongY = rangeOf(data.y.subspan(first, count));
+    if (alongX && alongY && overlap(*alongX, x) && overlap(*alongY, y)) return true;
+  }
+  return false;
 }
 
 }  // namespace
@@ -137,27 +189,38 @@ std::optional<AxisScale> graphScale(const Graph& graph, Axis which) {
   const std::string_view letter = letters[static_cast<int>(which)];
   if (axis.isFixed) return fixedGraphScale(axis, letter);
 
-  std::optional<Range> all;
-  std::vector<double> levels;
-  for (const CurveEntry& entry : graph.curves) {
-    if (!entry.isDrawable) continue;
-    const std::optional<Range> range = curveRange(graph, entry, which);
-    if (!range) continue;
-    if (which == Axis::Y && entry.type == CurveType::Points && range->width() == 0)
-      levels.push_back(range->low);
-    if (!all) all = range;
-    all = {std::min(all->low, range->low), std::max(all->high, range->high)};
-  }
+  std::optional<Range> all = rangeOfCurves(graph, which);
   if (!all) return linearScale({0, 1});
+  const bool areEqual = all->low == all->high;
+  if (areEqual) all = spreadEqualValues(all->low);
+  std::vector<double> levels = which == Axis::Y ? levelLines(graph) : std::vector<double>();
   const bool isLogarithmic = axis.spacing == Spacing::Logarithmic;
   if (isLogarithmic) {
     if (!(all->low > 0)) all->low = all->high / 10;  // half a bar may reach below the first value
-    all = {std::log10(all->low), std::log10(all->high)};
+    all = logarithmsOf(*all);
     for (double& level : levels) level = std::log10(level);
   }
-  if (all->low == all->high) all = spreadEqualValues(all->low, letter);
-  const auto scale = isLogarithmic ? logScale : linearScale;
-  return scale(besideLevels(*all, levels, scale(*all)));
+  const auto scaleFor = isLogarithmic ? logScale : linearScale;
+  const AxisScale scale = scaleFor(besideLevels(*all, levels, scaleFor(*all)));
+  if (areEqual) tellOfEqualValues(letter, scale);
+  return scale;
+}
+
+void tellOfEmptyPlotArea(const Graph& graph) {
+  if (!graph.axes[0].isFixed && !graph.axes[1].isFixed) return;
+  const Range x = shownLimits(scaleOf(Axis::X)), y = shownLimits(scaleOf(Axis::Y));
+  const auto isInside = [&](const CurveEntry& entry) {
+    return isSeen(entry) && passes(graph, entry, x, y);
+  };
+  if (std::ranges::any_of(graph.curves, isInside)) return;
+  line("The fixed limits of the axes leave nothing to see.");
+  for (const Axis axis : {Axis::X, Axis::Y}) {
+    if (!graph.axes[static_cast<int>(axis)].isFixed) continue;
+    if (const std::optional<Range> all = rangeOfCurves(graph, axis))
+      line("The", letters[static_cast<int>(axis)], "values lie between", all->low, "and",
+           all->high);
+  }
+  MSGUSE(2);
 }
 
 }  // namespace korvelt

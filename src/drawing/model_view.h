@@ -8,9 +8,9 @@
 //   PVD3TX(start, {"M12"});              // texts come last, or faces would cover them
 #pragma once
 
-#include <optional>
 #include <span>
 #include <string_view>
+#include <vector>
 
 #include "base/status.h"
 #include "base/text_list.h"
@@ -96,12 +96,15 @@ void setPVOCOL(ObjectKind kind, std::string_view colour);
 Status PVBHID(double resolution);
 void PVEHID();
 
-// Keeps what is drawn until PVEPCK, and its object numbers until the next drawing. Does nothing on
-// a plot device.
+// The same for lines, as they are, until PVEPCK. Does nothing on a plot device.
 Status PVBPCK();
 void PVEPCK();
 
-// The object where the user clicked last.
-std::optional<int> PVGPID();
+// What was collected on the screen can be picked until the next drawing. So can an object that has
+// no lines of its own, such as a joint, from its place on towards another one.
+void letPick(int object, SpacePoint place, SpacePoint towards);
+
+// The objects where the user clicked last, the nearest first.
+std::vector<int> PVGPID();
 
 }  // namespace korvelt

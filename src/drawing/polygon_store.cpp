@@ -28,12 +28,19 @@ struct Shape {
   std::uint32_t first, count;  // of the corners
 };
 
+// Where a click picks an object although nothing is drawn.
+struct UnseenLine {
+  int object;
+  SpacePoint start, end;
+};
+
 struct PolygonStore {
   enum class Mode { Off, Hidden, Picking } mode = Mode::Off;
   double facetScale = 0;
   SpacePoint viewer, light;
   std::vector<Shape> shapes;
   std::vector<SpacePoint> corners;
+  std::vector<UnseenLine> unseen;
 };
 PolygonStore store;
 
@@ -74,14 +81,11 @@ std::vector<const Shape*> inDepth() {
   return order;
 }
 
-void drawStored(const Shape& shape) {
-  drawShape(std::span(store.corners).subspan(shape.first, shape.count), shape.look);
-}
-
 void end() {
   store.mode = PolygonStore::Mode::Off;
   store.shapes = {};
   store.corners = {};
+  store.unseen = {};
 }
 
 // The identifiers that the kernel keeps are small: an object number becomes digits of a larger
@@ -92,6 +96,40 @@ std::vector<int> identifiersOf(int object) {
   std::vector<int> path{object / base % base + 1, object % base + 1};
   if (object >= base * base) path.insert(path.begin(), object / (base * base));
   return path;
+}
+
+// Lets what is drawn stand for an object.
+template <typename Draw>
+void drawFor(int object, Draw&& draw) {
+  const std::vector<int> path = object > 0 ? identifiersOf(object) : std::vector<int>();
+  for (const int identifier : path) GXPSPK(identifier);
+  draw();
+  for (std::size_t i = 0; i < path.size(); ++i) GXPPPK();
+}
+
+// Draws what was collected, the nearest shapes last. On the screen it can be picked.
+void drawCollected() {
+  const bool canBePicked = !drawing().isOnPaper;
+  if (canBePicked) {
+    GXCLSG();
+    GXSSGM(true);
+    GXOPSG(pickSegment);
+  }
+  GXPSHT();
+  GXRSTR();
+  for (const Shape* shape : inDepth())
+    drawFor(shape->object, [&] {
+      drawShape(std::span(store.corners).subspan(shape->first, shape->count), shape->look);
+    });
+  for (const UnseenLine& line : store.unseen)
+    drawFor(line.object, [&] { keepUnseen(line.start, line.end); });
+  GXPOPT();
+  if (canBePicked) {
+    GXCLSG();
+    GXSSGM(false);
+    GXOPSG(1);
+  }
+  end();
 }
 
 }  // namespace
@@ -145,12 +183,13 @@ void PVEHID() {
   MSGUSE(0);
   const int colour = GXQCOL();
   loadGreys(greys);
-  GXPSHT();
-  GXRSTR();
-  for (const Shape* shape : inDepth()) drawStored(*shape);
-  GXPOPT();
+  drawCollected();
   GXSCOL(colour);
-  end();
+}
+
+void letPick(int object, SpacePoint place, SpacePoint towards) {
+  if (store.mode != PolygonStore::Mode::Off)
+    store.unseen.push_back({object, GXTR3D(place), GXTR3D(towards)});
 }
 
 Status PVBPCK() {
@@ -162,36 +201,20 @@ Status PVBPCK() {
   return Status::Ok;
 }
 
-// The nearest shapes come first, so that a pick finds them.
 void PVEPCK() {
-  if (!isPicking()) return;
-  GXCLSG();
-  GXSSGM(true);
-  GXOPSG(pickSegment);
-  GXPSHT();
-  GXRSTR();
-  std::vector<const Shape*> order = inDepth();
-  std::ranges::reverse(order);
-  for (const Shape* shape : order) {
-    const std::vector<int> path =
-        shape->object > 0 ? identifiersOf(shape->object) : std::vector<int>();
-    for (const int identifier : path) GXPSPK(identifier);
-    drawStored(*shape);
-    for (std::size_t i = 0; i < path.size(); ++i) GXPPPK();
-  }
-  GXPOPT();
-  GXCLSG();
-  GXSSGM(false);
-  GXOPSG(1);
-  end();
+  if (isPicking()) drawCollected();
 }
 
-std::optional<int> PVGPID() {
+std::vector<int> PVGPID() {
   GXSLWS(screenDevice);  // a plot may have been made since
-  const std::vector<int> path = GXQPCK();
-  if (path.size() < 3 || path.front() != pickSegment) return std::nullopt;
-  const long long high = path.size() > 3 ? path[1] : 0;
-  return static_cast<int>((high * base + path[path.size() - 2] - 1) * base + path.back() - 1);
+  std::vector<int> objects;
+  for (const std::vector<int>& path : GXQPCK()) {
+    if (path.size() < 3 || path.front() != pickSegment) continue;
+    const long long high = path.size() > 3 ? path[1] : 0;
+    objects.push_back(
+        static_cast<int>((high * base + path[path.size() - 2] - 1) * base + path.back() - 1));
+  }
+  return objects;
 }
 
 }  // namespace korvelt

@@ -48,16 +48,16 @@ SpacePoint inWorld(PagePoint p) { return GXW2VP({p.x, p.y, 0.5}); }
 
 }  // namespace
 
-void PVWZOM(Zoom direction, PagePoint a, PagePoint b) {
+bool PVWZOM(Zoom direction, PagePoint a, PagePoint b) {
   constexpr double smallestShare = 0.001;
-  if (!canChange("PVWZOM")) return;
+  if (!canChange("PVWZOM")) return false;
   const Rectangle page = scaledViewport(*drawing().selected);
   const Box& window = drawing().selected->window;
   const double shareX = std::abs(b.x - a.x) / page.x.width();
   const double shareY = std::abs(b.y - a.y) / page.y.width();
   if (!(shareX >= smallestShare && shareY >= smallestShare)) {
     say(102, "Zoom points are too close to each other.");
-    return;
+    return false;
   }
   const PagePoint middle{(a.x + b.x) / 2, (a.y + b.y) / 2};
   SpacePoint centre;
@@ -74,14 +74,16 @@ void PVWZOM(Zoom direction, PagePoint a, PagePoint b) {
   }
   const double half = size / 2;
   showWindow({{centre.x - half, centre.x + half}, {centre.y - half, centre.y + half}, window.z});
+  return true;
 }
 
-void PVWPAN(PagePoint from, PagePoint to) {
-  if (!canChange("PVWPAN")) return;
+bool PVWPAN(PagePoint from, PagePoint to) {
+  if (!canChange("PVWPAN")) return false;
   const SpacePoint way = inWorld(to) - inWorld(from);
   Box window = drawing().selected->window;
   moveBox(window, {-way.x, -way.y, 0});
   showWindow(window);
+  return true;
 }
 
 void centreView(std::span<const SpacePoint> points) {
@@ -94,20 +96,22 @@ void centreView(std::span<const SpacePoint> points) {
   showWindow(window);
 }
 
-void PVWFRA() {
-  if (!canChange("PVWFRA")) return;
+bool PVWFRA() {
+  if (!canChange("PVWFRA")) return false;
   Box window = drawing().selected->frame;
   moveBox(window, GXTR3D(window.centre()) - window.centre());
   showWindow(window);
+  return true;
 }
 
-void PVWROT(TurnAbout axes, SpacePoint degrees) {
-  if (!canChange("PVWROT")) return;
+bool PVWROT(TurnAbout axes, SpacePoint degrees) {
+  if (!canChange("PVWROT")) return false;
   turnView([&] { axes == TurnAbout::ModelAxes ? rotate(degrees) : rotateOnScreen(degrees); });
+  return true;
 }
 
-void lookFrom(SpacePoint eye) {
-  if (!canChange("PVSPOS")) return;
+bool lookFrom(SpacePoint eye) {
+  if (!canChange("PVSPOS")) return false;
   const double flat = std::hypot(eye.x, eye.y);
   const double azimuth = flat > 0 ? std::atan2(eye.y, eye.x) * degreesPerRadian + 90 : 0;
   const double elevation = flat > 0 || eye.z != 0 ? std::atan2(eye.z, flat) * degreesPerRadian : 0;
@@ -117,14 +121,16 @@ void lookFrom(SpacePoint eye) {
     rotateOnScreen({0, azimuth, 0});
     rotateOnScreen({-elevation, 0, 0});
   });
+  return true;
 }
 
-void turnTo(SpacePoint angles) {
-  if (!canChange("PVSPOS")) return;
+bool turnTo(SpacePoint angles) {
+  if (!canChange("PVSPOS")) return false;
   turnView([&] {
     GXRSTR();
     rotateOnScreen(angles);
   });
+  return true;
 }
 
 }  // namespace korvelt

@@ -4,6 +4,8 @@
 #include <array>
 #include <optional>
 
+#include "base/held_messages.h"
+#include "base/hooks.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
 #include "drawing/state.h"
@@ -25,7 +27,7 @@ struct ViewAction {
   std::vector<std::string_view> items;      // values of the commands' dialog (ViL)
   std::vector<std::string_view> inWindows;  // of the windows' dialog (ViG), where they differ
   Values remembered;                        // the last values fill the dialog again
-  void (*carryOut)(const Values& values);
+  bool (*carryOut)(const Values& values);
 };
 
 PagePoint first(const Values& v) { return {v[0], v[1]}; }
@@ -34,23 +36,29 @@ SpacePoint vector(const Values& v) { return {v[0], v[1], v[2]}; }
 
 // Turns by an angle about an axis in this direction.
 template <TurnAbout axes, int x, int y, int z>
-void turn(const Values& v) {
-  PVWROT(axes, v[0] * SpacePoint{x, y, z});
+bool turn(const Values& v) {
+  return PVWROT(axes, v[0] * SpacePoint{x, y, z});
 }
 
 constexpr auto model = TurnAbout::ModelAxes, screen = TurnAbout::ScreenAxes;
 
 ViewAction actions[] = {
-    {"Zom+In", "XYZOOM IN", 2, {}, {}, {}, [](auto& v) { PVWZOM(Zoom::In, first(v), second(v)); }},
+    {"Zom+In",
+     "XYZOOM IN",
+     2,
+     {},
+     {},
+     {},
+     [](auto& v) { return PVWZOM(Zoom::In, first(v), second(v)); }},
     {"Zom+Out",
      "XYZOOM OUT",
      2,
      {},
      {},
      {},
-     [](auto& v) { PVWZOM(Zoom::Out, first(v), second(v)); }},
-    {"Fra", "FRAME", 0, {}, {}, {}, [](auto&) { PVWFRA(); }},
-    {"Pan", "XYPAN", 2, {}, {}, {}, [](auto& v) { PVWPAN(first(v), second(v)); }},
+     [](auto& v) { return PVWZOM(Zoom::Out, first(v), second(v)); }},
+    {"Fra", "FRAME", 0, {}, {}, {}, [](auto&) { return PVWFRA(); }},
+    {"Pan", "XYPAN", 2, {}, {}, {}, [](auto& v) { return PVWPAN(first(v), second(v)); }},
     {"Rot+Up", "ROTATE UP", 0, {"AngleU"}, {"AngleUD"}, {10}, turn<screen, -1, 0, 0>},
     {"Rot+Dwn", "ROTATE DOWN", 0, {"AngleD"}, {"AngleUD"}, {10}, turn<screen, 1, 0, 0>},
     {"Rot+Lft", "ROTATE LEFT", 0, {"AngleL"}, {"AngleLR"}, {10}, turn<screen, 0, -1, 0>},
@@ -65,35 +73,35 @@ ViewAction actions[] = {
      {"AngleTX", "AngleTY", "AngleTZ"},
      {},
      {-20, -20, 0},
-     [](auto& v) { turnTo(vector(v)); }},
+     [](auto& v) { return turnTo(vector(v)); }},
     {"Pos",
      "POSITION",
      0,
      {"Xpos", "Ypos", "Zpos"},
      {},
      {1, 1, 1},
-     [](auto& v) { lookFrom(vector(v)); }},
+     [](auto& v) { return lookFrom(vector(v)); }},
     {"XYZ+In",
      "XYZOOM IN",
      0,
      {"IX1", "IY1", "IX2", "IY2"},
      {},
      {},
-     [](auto& v) { PVWZOM(Zoom::In, first(v), second(v)); }},
+     [](auto& v) { return PVWZOM(Zoom::In, first(v), second(v)); }},
     {"XYZ+Out",
      "XYZOOM OUT",
      0,
      {"OX1", "OY1", "OX2", "OY2"},
      {},
      {},
-     [](auto& v) { PVWZOM(Zoom::Out, first(v), second(v)); }},
+     [](auto& v) { return PVWZOM(Zoom::Out, first(v), second(v)); }},
     {"XYP",
      "XYPAN",
      0,
      {"PX1", "PY1", "PX2", "PY2"},
      {},
      {},
-     [](auto& v) { PVWPAN(first(v), second(v)); }},
+     [](auto& v) { return PVWPAN(first(v), second(v)); }},
 };
 
 const std::vector<std::string_view>& itemsOf(const ViewAction& action, bool inWindows) {
@@ -126,8 +134,9 @@ void mark(PagePoint at) {
 }
 
 // Lets the user mark the points of an action. False when it was cancelled.
-bool pickPoints(const ViewAction& action, std::string_view text, Values& values) {
+bool pickPoints(const ViewAction& action, Values& values) {
   GXSLWS(screenDevice);  // a plot may have been made since
+  showHeldMessages();
   if (action.name == "Pan")
     line("Pick point to pan from and point to pan to.");
   else
@@ -138,7 +147,7 @@ bool pickPoints(const ViewAction& action, std::string_view text, Values& values)
     say(0, "Mark point", k + 1, "of", action.picks, "within graphics display.");
     const std::optional<PagePoint> point = GXRLOC(band);
     if (!point) {
-      say(1, {"Command cancelled within pick sequence.", "Action code = " + std::string(text)});
+      say(0, "The view has not been changed.");
       return false;
     }
     mark(*point);
@@ -177,13 +186,13 @@ Answer PVVIEW(std::string_view text) {
     const std::vector<std::string_view>& items = itemsOf(*action, inWindows);
     for (std::size_t i = 0; i < items.size(); ++i)
       if (!call.get(items[i], items[i], values[i])) return Status::Failed;
-    if (items.empty()) {
-      if (action->picks > 0 && !pickPoints(*action, call.action, values)) return Status::Failed;
-    } else {
-      action->remembered = values;
-    }
-    action->carryOut(values);
-    XSPTXT("JnlTextReplace", journalLine(*action, values, items.size() + 2 * action->picks));
+    if (action->picks > 0 && !hooks().canvas())
+      return refuseAt(1, "There is no screen where points can be marked. Type their places.");
+    const bool isGivenUp = action->picks > 0 && !pickPoints(*action, values);
+    if (!isGivenUp && !action->carryOut(values)) return Status::Failed;
+    if (!items.empty()) action->remembered = values;
+    XSPTXT("JnlTextReplace",
+           isGivenUp ? "" : journalLine(*action, values, items.size() + 2 * action->picks));
     XSPTXT("NextCallback", "DISPLAY_REFRESH");
     XSPTXT("NextAction", "View+Refresh");
     return Status::Ok;

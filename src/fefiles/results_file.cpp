@@ -250,6 +250,14 @@ std::vector<SuperelementOfFile> superelementsOfFile() {
   return all;
 }
 
+int fingerprintOfFile() {
+  if (!open.file) return 0;
+  std::uint32_t print = 2166136261;  // Fowler, Noll and Vo
+  for (const float each : open.file->values)
+    print = (print ^ std::bit_cast<std::uint32_t>(each)) * 16777619;
+  return std::bit_cast<int>(print);
+}
+
 void closeResultsFiles() { open = {}; }
 
 ResultStatus GRES73(std::string_view name, std::initializer_list<int> references,

@@ -63,6 +63,9 @@ struct SuperelementOfFile {
 };
 std::vector<SuperelementOfFile> superelementsOfFile();
 
+// A number that tells the values of the current file from those of others; 0 without a file.
+int fingerprintOfFile();
+
 // Forgets all files.
 void closeResultsFiles();
 

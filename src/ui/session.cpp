@@ -81,7 +81,13 @@ void readArgumentFile() {
 
 void locateHelp(std::string_view program) {
   std::string path;
-  if (UTOPTT("HELPFILE", path)) QuHelpLocate(path);
+  if (UTOPTT("HELPFILE", path)) {
+    QuHelpLocate(path);
+    if (!hasHelpFile()) {
+      QuMsgEmit(MessageKind::Warning, "Help file :  " + path + " not found\n");
+      noteRefusedCommand();
+    }
+  }
   QuHelpLocate(std::string(program) + ".hlp");
   QuHelpLocate(rootItem().application + ".hlp");
 }

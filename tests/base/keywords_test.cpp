@@ -30,6 +30,16 @@ TEST(Keywords, LookUpInLists) {
   EXPECT_EQ(CsArrAbbrev({"PRINT", "PLOT"}, "X"), -2);
   EXPECT_EQ(CsArrAbbrev({"PRINT", "Print"}, "print"), -1);
 
+  const struct {
+    const char* given;
+    int place;
+  } names[] = {{"W1", noMatch},       {"W10", 0},    {"W10-", 1},         {"W1-S", noMatch},
+               {"W10-S", 1},          {"A", 2},      {"A1", noMatch},     {"A12", 2},
+               {"w", ambiguousMatch}, {"A12B-L", 2}, {"A12B3-L", noMatch}};
+  for (const auto& each : names)
+    EXPECT_EQ(abbreviatedName({"W10", "W10-SNFail", "A12B34-Life"}, each.given), each.place)
+        << each.given;
+
   constexpr std::string_view keywords[] = {"PRINT", "PLOT", "PLOT-TYPE"};
   EXPECT_EQ(CSABBR("P", keywords), -3);
   EXPECT_EQ(CSABBR("pr", keywords), 1);

@@ -77,13 +77,16 @@ TEST(Numbers, FieldsOfFixedWidth) {
   EXPECT_EQ(text, "unit ****.");
 
   EXPECT_EQ(fixedField(99999.99, 8, 2), "99999.99");
-  EXPECT_EQ(fixedField(100000, 8, 2), "********");
+  EXPECT_EQ(fixedField(100000, 8, 2), "100000.0");
+  EXPECT_EQ(fixedField(46624, 6, 4), "46624.");
+  EXPECT_EQ(fixedField(-1234567, 7, 1), "-1.E+06");
   EXPECT_EQ(fixedField(0.25, 5, 4), ".2500");
   EXPECT_EQ(fixedField(-0.25, 7, 4), "-0.2500");
   EXPECT_EQ(fixedField(-0.001, 6, 2), "  0.00");
   EXPECT_EQ(fixedField(12.7, 5, 0), "  13.");
   EXPECT_EQ(fixedField(0.2, 1, 0), "*");
-  EXPECT_EQ(fixedField(1E308, 10, 2), "**********");
+  EXPECT_EQ(fixedField(1E308, 10, 2), "1.000E+308");
+  EXPECT_EQ(fixedField(1000, 4, 2), "****");
   EXPECT_EQ(fixedField(infinity, 5, 2), "  Inf");
 
   EXPECT_EQ(exponentField(12345.6, 10, 3), " 1.235E+04");

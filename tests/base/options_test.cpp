@@ -74,6 +74,7 @@ TEST(Options, ErrorsNameWhatIsWrongAndReadingGoesOn) {
       {"/PLOT=1 /OK=1", "Ambiguous match: /PLOT has been ignored."},
       {"/ word /OK=2", "Missing command line argument after / "},
       {"/STATUS /OK=3", "/STATUS must have a value."},
+      {"/COMMAND-FILE a.cmd /OK=7", "/COMMAND-FILE must have a value."},
       {"/WINDOW-SIZE=9999999999 /OK=4", "/WINDOW-SIZE(=9999999999) must have an integer value."},
       {"/EYE-Z /OK=5", "/EYEDIR-Z must have a numerical value."},
       {"-LINEX /OK=6", "-LINE must stand by itself."},
@@ -137,6 +138,11 @@ TEST(Options, ArgumentFile) {
   EXPECT_EQ(text("PREFIX"), longPath);
   EXPECT_EQ(text("COMMAND-FILE"), "jobs/all.cmd");
   EXPECT_EQ(text("STATUS"), "UNKNOWN");  // the command line wins
+
+  writeFile("marked", "\xEF\xBB\xBF[Korvelt]\n/FIRST=1\n");
+  read("/ARGFILE=marked");
+  EXPECT_EQ(UtReadArgFile("KORVELT"), 0);
+  EXPECT_EQ(text("FIRST"), "1");
 }
 
 TEST(Options, AmountOfMessages) {

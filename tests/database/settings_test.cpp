@@ -214,13 +214,14 @@ TEST_F(Settings, AreTakenFromTheOptionsOfTheRun) {
   EXPECT_EQ(DAGEIC("PLOT COLOUR"), 0);
   EXPECT_EQ(DAGEIC("PLOT DEVICE"), 13);
   EXPECT_EQ(hooks().hardcopies.standard, 13);
-  EXPECT_EQ(DAGEIC("PLOT PAGE-SI"), 0);
+  EXPECT_EQ(DAGEIC("PLOT PAGE-SI"), 4);
+  EXPECT_NE(shown.text().find("The plot page size is not used: A0"), std::string::npos);
   EXPECT_EQ(DAGEIC("PLOT ORIENT"), 1);
   EXPECT_EQ(DAGERC("DRAW EYE X"), 0.6) << "only all three together";
-  UtCmdLine("KORVELT", "/EYEDIR-Z=1 /PLOT-PAGE-SIZE=A7");
+  UtCmdLine("KORVELT", "/EYEDIR-Z=1 /PLOT-PAGE-SIZE=A3");
   DAOPTS();
   EXPECT_EQ(DAGERC("DRAW EYE X"), 2);
-  EXPECT_EQ(DAGEIC("PLOT PAGE-SI"), 0);
+  EXPECT_EQ(DAGEIC("PLOT PAGE-SI"), 3);
 }
 
 }  // namespace

@@ -44,7 +44,7 @@ TEST(Weibull, HasOrdinaryVariablesOfAnySize) {
 TEST(Failures, ExplainThemselves) {
   Distribution oval, beta;
   ASSERT_EQ(DISPAR(family::oval, sequence::meanScale, std::array{10.0, 2.0}, oval), Status::Ok);
-  ASSERT_EQ(DISPAR(family::beta, sequence::rtLimits, std::array{2.0, 5.0, 0.0, 1.0}, beta),
+  ASSERT_EQ(DISPAR(family::beta, sequence::rtLimits, std::array{2.0, 2.5, 0.0, 1.0}, beta),
             Status::Ok);
   double value = 7;
   DensityResult density;
@@ -55,7 +55,7 @@ TEST(Failures, ExplainThemselves) {
       {[&] { return DISZTV(oval, 7, value); }, "Scale - Mean + Argument must be >= 0"},
       {[&] { return DISZTV(oval, 12, value); }, "restricted to the open interval"},
       {[&] { return DISZTV(beta, 1, value); }, "Upper-Bound must be greater than Argument"},
-      {[&] { return DISDDI(beta, DensityMode::Density, 2, density); }, "Argument    :   2.000"},
+      {[&] { return DISDDI(beta, DensityMode::Density, 1, density); }, "Argument    :   1.000"},
       {[&] { return DISPTZ(beta, 1, value); }, "fractile from P =     1.000"},
   };
   ShownMessages shown;
@@ -64,6 +64,19 @@ TEST(Failures, ExplainThemselves) {
     EXPECT_EQ(failing(), Status::Failed) << text;
     EXPECT_NE(shown.text().find(text), std::string::npos) << shown.text();
     EXPECT_EQ(value, 7);
+  }
+}
+
+TEST(Distributions, OfABetaVariableGoOnBeyondItsBounds) {
+  Distribution beta;
+  ASSERT_EQ(DISPAR(family::beta, sequence::rtLimits, std::array{2.0, 5.0, 0.0, 1.0}, beta),
+            Status::Ok);
+  for (const double x : {-1.0, 0.0, 1.0, 2.0}) {
+    DensityResult result;
+    ASSERT_EQ(DISDDI(beta, DensityMode::Lower, x, result), Status::Ok);
+    EXPECT_EQ(result.probability, x > 0);
+    ASSERT_EQ(DISDDI(beta, DensityMode::Density, x, result), Status::Ok);
+    EXPECT_EQ(result.density, 0);
   }
 }
 

@@ -32,7 +32,7 @@ TEST(Tables, EveryFamilyComputesInASequenceWithKnownParameters) {
     for (const int parameter : parameters) EXPECT_FALSE(DISNAM(parameter).empty());
   }
   int sequence = 7;
-  EXPECT_EQ(DISIQC(29, sequence), Status::Failed);
+  EXPECT_EQ(DISIQC(family::end, sequence), Status::Failed);
   EXPECT_EQ(sequence, 7);
 }
 
@@ -60,8 +60,8 @@ TEST(Tables, ValuesOfMatrixSequencesHaveIndexedNames) {
 }
 
 TEST(Tables, PickLists) {
-  EXPECT_EQ(DISLST(allFamilies).size(), 28);
-  EXPECT_EQ(DISLST(oneDimensionalFamilies).size(), 27);
+  EXPECT_EQ(DISLST(allFamilies).size(), family::end - family::beta);
+  EXPECT_EQ(DISLST(oneDimensionalFamilies).size(), family::end - family::beta - 1);
   EXPECT_EQ(DISLST(family::normal, 1), std::vector<std::string>{"Mean-StD"});
   EXPECT_TRUE(DISLST(parameter::mean).empty());
   EXPECT_EQ(DISPPO(sequence::lowMeanUpper, parameter::mean), 2);

@@ -184,6 +184,36 @@ TEST_F(Graphs, FixedLimitsStay) {
             std::string::npos);
 }
 
+TEST_F(Graphs, ProbabilitiesBeginAtZero) {
+  for (const CurveLine line : {CurveLine::Blank, CurveLine::Solid}) {
+    EXPECT_EQ(draw([&] {
+                add({2020, 2040}, {1E-6, 0.01}, "Failure");
+                add({2010, 2050}, {1E-6, 1E-6}, "");  // widens the graph, or is a target
+                setPVOTYP(2, line);
+              }),
+              Status::Ok);
+    for (const std::string& text : screen.texts()) EXPECT_FALSE(text.starts_with('-')) << text;
+  }
+}
+
+TEST_F(Graphs, LimitsThatShowNothingAreTold) {
+  set(xAxisSettings.isFixed, true);
+  set(xAxisSettings.low, 20);
+  set(xAxisSettings.high, 30);
+  EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), Status::Ok);
+  EXPECT_NE(messages.text().find("The X values lie between 1.0 and 9.0"), std::string::npos)
+      << messages.text();
+  messages.clear();
+  EXPECT_EQ(draw([&] { add({1, 90}, {1, 9}, ""); }), Status::Ok);
+  EXPECT_EQ(messages.text(), "");
+
+  set(xAxisSettings.isFixed, false);
+  set(xAxisSettings.scale, AxisSettings::Scale::Logarithmic);
+  EXPECT_EQ(draw([&] { add({5, 5}, {1, 9}, ""); }), Status::Ok);
+  EXPECT_NE(messages.text().find("Using axis limits: 1.0 10.0"), std::string::npos)
+      << messages.text();
+}
+
 TEST_F(Graphs, PiesHaveTheirLabels) {
   const std::vector<std::string> labels{"FP1-LogK", "FP1-Stress", "FP1-Miner", "Other"};
   const auto pies = [&](int count, const Values& values) {

@@ -114,21 +114,45 @@ TEST_F(Models, APickGivesTheObjectNumberBack) {
       PVEPCK();
     });
     screen.click = PagePoint{0.4, 0.5};
-    EXPECT_EQ(PVGPID(), object);
+    EXPECT_EQ(PVGPID(), (std::vector{object, 5}));
     screen.click = PagePoint{0.4, 0.7};
-    EXPECT_EQ(PVGPID(), std::nullopt);
+    EXPECT_EQ(PVGPID(), std::vector<int>());
   }
-  // The ends of an element's edge stand for its nodes.
+  // The ends of an element's edge stand for its nodes, too, and the nearest node comes first.
   drawModel({0, 0, 1}, [] {
     ASSERT_EQ(PVBPCK(), Status::Ok);
     PVDELE(5, std::array{11, 12}, std::array<SpacePoint, 2>{{{-1, 0, 0}, {1, 0, 0}}},
            ElementShape::Line2);
+    PVDELE(6, std::array{13, 0}, std::array<SpacePoint, 2>{{{-0.9, 0, 0.5}, {-0.9, 0.9, 0.5}}},
+           ElementShape::Line2);
     PVEPCK();
   });
-  for (const auto& [x, object] : {std::pair(0.05, 11), std::pair(0.5, 5), std::pair(0.95, 12)}) {
+  const auto pick = [&](double x, bool nodes) {
     screen.click = PagePoint{x, 0.5};
-    EXPECT_EQ(PVGPID(), object);
-  }
+    std::vector<int> objects = PVGPID();
+    std::erase_if(objects, [&](int object) { return nodes != (object > 10); });
+    return objects;
+  };
+  EXPECT_EQ(pick(0.02, true), std::vector{11});
+  EXPECT_EQ(pick(0.05, true), (std::vector{13, 11}));
+  EXPECT_EQ(pick(0.5, true), std::vector<int>());
+  EXPECT_EQ(pick(0.95, true), std::vector{12});
+  for (const double x : {0.02, 0.5, 0.95}) EXPECT_EQ(pick(x, false), std::vector{5});
+}
+
+TEST_F(Models, ASolidIsPickedWhereItCoversOthers) {
+  drawModel({0, 0, 1}, [] {
+    ASSERT_EQ(PVBHID(1), Status::Ok);
+    EXPECT_TRUE(PVDTUB(3, {-0.5, 0, 0.5}, {0.5, 0, 0.5}, 0.1));
+    EXPECT_TRUE(PVDTUB(4, {0, -0.5, 0}, {0, 0.5, 0}, 0.1));
+    PVEHID();
+  });
+  screen.click = PagePoint{0.5, 0.52};
+  ASSERT_FALSE(PVGPID().empty());
+  EXPECT_EQ(PVGPID().front(), 3);
+  screen.click = PagePoint{0.5, 0.6};
+  ASSERT_FALSE(PVGPID().empty());
+  EXPECT_EQ(PVGPID().front(), 4);
 }
 
 TEST_F(Models, APanelStaysInTheDisplay) {

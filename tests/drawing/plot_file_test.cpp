@@ -40,6 +40,23 @@ TEST_F(PlotFiles, CollectPagesUntilTheirNameChanges) {
   EXPECT_TRUE(wasTold("Closed plot file:"));
 }
 
+TEST_F(PlotFiles, GoOnWhenTheUserGoesBackToThem) {
+  for (int round = 1; round <= 3; ++round)
+    for (const std::string file : {"curves", "frames"}) {
+      set(fileSettings.plotName, file);
+      EXPECT_EQ(plot(), Status::Ok);
+      EXPECT_TRUE(readFile(file + ".PS").ends_with("%%Pages: " + std::to_string(round) + "\n"));
+    }
+  EXPECT_FALSE(std::filesystem::exists("curves.PS.bak"));
+
+  // One that somebody else has written meanwhile is an older one.
+  writeFile("curves.PS", "other");
+  set(fileSettings.plotName, "curves");
+  EXPECT_EQ(plot(), Status::Ok);
+  EXPECT_EQ(readFile("curves.PS.bak"), "other");
+  EXPECT_TRUE(readFile("curves.PS").ends_with("%%Pages: 1\n"));
+}
+
 TEST_F(PlotFiles, KeepAnOlderOne) {
   writeFile("hull.PS", "older");
   EXPECT_EQ(plot(), Status::Ok);

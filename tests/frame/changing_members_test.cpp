@@ -77,8 +77,9 @@ TEST_F(ChangingMember, PositionsWithARuleHaveTheScfAllAround) {
   PositionScfs scfs;
   ASSERT_EQ(FGTFAT(member, 3, scfs), Status::Ok);
   EXPECT_EQ(scfs.rule, "MAXIMUM");
-  for (const ScfTriple& each : scfs.hotspots) EXPECT_NEAR(each.axial, 2.4623068, 1e-5);
-  EXPECT_EQ(scfs.hotspots[0].inPlane, 1);
+  for (const ScfTriple& each : scfs.hotspots)
+    for (const double scf : {each.axial, each.inPlane, each.outOfPlane})
+      EXPECT_NEAR(scf, 2.4623068, 1e-5);
 }
 
 TEST_F(ChangingMember, Eccentricities) {

@@ -5,6 +5,7 @@
 #include "frame/frame_fixture.h"
 #include "frame/model/joints.h"
 #include "frame/model/members.h"
+#include "frame/model/settings.h"
 #include "frame/scf/brace_gap.h"
 #include "frame/scf/classification.h"
 #include "frame/scf/fatigue_data.h"
@@ -125,14 +126,45 @@ TEST_F(ScfTest, SharesOfTheLoadPath) {
             "response 0.5 0.1 0\nresponse 0.6 1 0\n");
   put(FGTMAD("B1"), frame::members.jointDefinitions, std::vector<std::string>(2, "LOADPATH"));
   JointClasses classes = JCLASS(FGTJAD("0"), FGTMAD("B1"), 0.26f);
-  const int resultCase = governingCase(classes.find(BraceCode::Analysed)->place);
-  ASSERT_NE(resultCase, noRecord);
   JointLoads loads;
-  ASSERT_EQ(JLDCLS(FGTJAD("0"), resultCase, InfluenceMethod::None, classes, loads), Status::Ok);
+  ASSERT_EQ(JLDCLS(FGTJAD("0"), InfluenceMethod::None, classes, loads), Status::Ok);
   ASSERT_EQ(classes.shares.size(), 2u);
   EXPECT_NEAR(classes.shares[0].percent, 60, 1e-3);
   EXPECT_NEAR(classes.shares[1].percent, 40, 1e-3);
   EXPECT_NEAR(loads.axial, 141.42136, 1e-3);
+}
+
+// The braces are loaded one after the other. The moment counts when the first one has its largest
+// force, whenever that is, unless the frame tells another: then the second one has half of its own.
+TEST_F(ScfTest, LoadsAtTheMomentWhenTheBraceHasItsLargest) {
+  openFrame(jointText(4000, {{"B20", 45}, {"B16", 120}}) +
+            "forces B1 0 100 10 20 0 0\nforces B2 0 -60 10 -5 0 0 60\nresponse 0.5 0.6 0.8\n");
+  const auto expectLoads = [](double own, double other) {
+    JointClasses classes = JCLASS(FGTJAD("0"), FGTMAD("B1"), 0.26f);
+    JointLoads loads;
+    ASSERT_EQ(JLDCLS(FGTJAD("0"), InfluenceMethod::OnePlane, classes, loads), Status::Ok);
+    EXPECT_NEAR(loads.axial, own, 1e-3);
+    EXPECT_NEAR(loads.neighbours.at(0).axial, other, 1e-3);
+  };
+  expectLoads(100, -30);
+  const InDirectory first(DASDIR());
+  ASSERT_EQ(DAINRC(frame::phaseAngles.key, std::numbers::pi / 6 - std::atan2(0.8, 0.6)),
+            Status::Ok);
+  const InDirectory back({unit, 2});
+  expectLoads(100 * std::sqrt(0.75), 0);
+}
+
+// The equations are for tubes: beside a beam a brace is alone, and a beam has the global SCFs.
+TEST_F(ScfTest, OnlyTubesMakeAJoint) {
+  std::string text = jointText(4000, {{"B20", 60}, {"IPE", 120}});
+  text.insert(text.find("joint"), "section IPE GIORH 400 12 200 20 200 20\n");
+  openFrame(text);
+  expectScfs("B1",
+             {2.245744, 4.841369, 1.926170, 3.790898, 2.441199, 4.373212, 2.550263, 3.692040});
+  PositionScfs scfs;
+  ASSERT_EQ(FGTFAT(FGTMAD("B2"), 1, scfs), Status::Ok);
+  EXPECT_EQ(scfs.hotspots[0].axial, 1);
+  EXPECT_NE(shown.text().find("is for tubes only"), std::string::npos) << shown.text();
 }
 
 // The influence method takes the loads into account by itself: shares of them would count twice.

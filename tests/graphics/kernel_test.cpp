@@ -87,20 +87,21 @@ TEST_F(Kernel, APickFindsWhatWasDrawnThere) {
     for (std::size_t i = 0; i < identifiers.size(); ++i) GXPPPK();
   };
   square(0.2, {5, 7});
-  square(0.3, {8});  // partly covered by the first one, for the first hit counts
+  square(0.3, {8});  // covers a part of the first one
   square(0.8, {});
   GXCLSG();
-  EXPECT_EQ(GXQPCK(), std::vector<int>());
+  using Paths = std::vector<std::vector<int>>;
+  EXPECT_EQ(GXQPCK(), Paths());
   const auto pickAt = [&](double x) {
     screen.click = PagePoint{x, 0.5};
     return GXQPCK();
   };
-  EXPECT_EQ(pickAt(0.35), (std::vector<int>{1, 5, 7}));
-  EXPECT_EQ(pickAt(0.45), (std::vector<int>{1, 8}));
-  EXPECT_EQ(pickAt(0.7), std::vector<int>());
-  EXPECT_EQ(pickAt(0.9), std::vector<int>());
+  EXPECT_EQ(pickAt(0.25), (Paths{{1, 5, 7}}));
+  EXPECT_EQ(pickAt(0.35), (Paths{{1, 8}, {1, 5, 7}}));
+  EXPECT_EQ(pickAt(0.7), Paths());
+  EXPECT_EQ(pickAt(0.9), Paths());
   GXDLSG(1);
-  EXPECT_EQ(pickAt(0.35), std::vector<int>());
+  EXPECT_EQ(pickAt(0.35), Paths());
 }
 
 TEST_F(Kernel, ADeviceIsOpenOnce) {

@@ -63,17 +63,6 @@ TEST_F(PostScript, TextsHaveTheSizeOfTheirCells) {
       << text.substr(text.find("%%EndProlog"));
 }
 
-TEST_F(PostScript, IsWholeAfterEachPicture) {
-  EXPECT_TRUE(driver->flush());
-  EXPECT_TRUE(file.str().ends_with("%%Pages: 1\n"));
-  driver->newPage();
-  EXPECT_TRUE(driver->flush());
-  const std::string text = file.str();
-  EXPECT_TRUE(text.ends_with("%%Pages: 2\n"));
-  EXPECT_EQ(text.find("%%Trailer"), text.rfind("%%Trailer"));
-  EXPECT_EQ(close(), text);
-}
-
 TEST_F(PostScript, WhatCannotBeDrawnWritesNothing) {
   EXPECT_TRUE(driver->flush());
   const std::size_t before = file.str().size();

@@ -198,6 +198,9 @@ TEST(WaveSpreading, Table) {
   EXPECT_EQ(shares, (std::vector{0.8, 0.0, 0.0, 0.2}));
   EXPECT_EQ(EFDMAT({}, directions, 2, shares), Status::Ok);
   EXPECT_EQ(shares, (std::vector{0.0, 0.0, 1.0, 0.0}));
+  // From 0 to 360 degrees inclusive.
+  EXPECT_EQ(EFDMAT(spreading, std::vector{0.0, 4 * pi / 3, 2 * pi}, 0, shares), Status::Ok);
+  EXPECT_EQ(shares, (std::vector{0.4, 0.2, 0.4}));
   EXPECT_TRUE(shown.empty());
   EXPECT_EQ(EFDMAT(spreading, directions, 1, shares), Status::Failed);
   EXPECT_NE(shown.text().find("1 of    2 matches for main direction    90.000"), std::string::npos)

@@ -206,6 +206,49 @@ TEST(LongTermStress, LifeOfABrace) {
   expectRelative(life(), 27.958, 3e-3);
 }
 
+// A fitted diagram whose high waves are the long ones, with a skew to them.
+TEST(LongTermStress, FollowsTheFactorsOnAScatterDiagram) {
+  WaveClimate climate = smallClimate();
+  climate.statistics = {{.fit = ScatterFit::FangHogben}};
+  for (int i = 0; i < 25; ++i)
+    for (const double tz : {4.0, 5.0, 6.0, 7.0, 8.0, 9.0, 10.0, 11.0, 12.0, 13.0, 14.0, 16.0}) {
+      const double height = (i < 10 ? 0.25 : 0.17) * (i - 10);
+      const double period = (std::log(tz / 8) - 0.1 * height) / 0.25;
+      climate.statistics[0].cells.push_back(
+          {0.5 * std::exp(0.12 * i), tz, std::exp(-height * height - period * period)});
+    }
+  LongTermStress sea;
+  ASSERT_EQ(sea.load(climate, flatTransfer(1)), Status::Ok);
+  SeaFactors factors = factorsOf(climate);
+  const auto find = [&] {
+    LongTermExceedance exceedance;
+    EXPECT_EQ(sea.LSVLTP(factors, 80, exceedance), Status::Ok);
+    return exceedance;
+  };
+  const LongTermExceedance before = find();
+
+  const struct {
+    const char* name;
+    double WaveFactors::*factor;
+    double LongTermExceedance::*value;
+    bool grows;
+  } cases[] = {
+      {"mean of Hs", &WaveFactors::meanHs, &LongTermExceedance::probability, true},
+      {"deviation of Hs", &WaveFactors::deviationHs, &LongTermExceedance::probability, true},
+      {"mean of Tz", &WaveFactors::meanTz, &LongTermExceedance::cyclesPerSecond, false},
+      {"deviation of Tz", &WaveFactors::deviationTz, &LongTermExceedance::cyclesPerSecond, true},
+      // High waves that are longer are fewer.
+      {"correlation", &WaveFactors::correlation, &LongTermExceedance::probability, false},
+      {"skewness", &WaveFactors::skewness, &LongTermExceedance::probability, true},
+  };
+  for (const auto& each : cases) {
+    factors.waves[0].*each.factor = 1.1;
+    const double change = find().*each.value / before.*each.value - 1;
+    EXPECT_GT(each.grows ? change : -change, 1e-3) << each.name;
+    factors.waves[0].*each.factor = 1;
+  }
+}
+
 // Whatever was asked before, a value is that of a new object, bit for bit.
 TEST(LongTermStress, KeepsNothingThatChangesAValue) {
   const ShownMessages shown;

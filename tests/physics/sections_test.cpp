@@ -126,7 +126,7 @@ TEST(Sections, StressOfAnUnsymmetricalSection) {
 // rounded.
 TEST(Sections, EveryStressPointLiesOnTheSection) {
   for (const auto& [type, dimensions, record] : known) {
-    if (type == "GLSEC" || type == "GIORH" || type == "GCHAN") continue;  // no factors
+    if (type == "GLSEC" || type == "GCHAN") continue;  // no factors
     StressSection section = sectionOf(type, dimensions);
     for (const bool outside : {false, true}) {
       section.points = stressPoints(type, dimensions, outside);
@@ -154,7 +154,7 @@ TEST(Sections, RefusesOtherTypes) {
   MSGCLR();
 
   StressFactors factors;
-  EXPECT_EQ(FTSDRV({"GIORH"}, 3, 1, factors), Status::Failed);
+  EXPECT_EQ(FTSDRV({"GCHAN"}, 3, 1, factors), Status::Failed);
   EXPECT_EQ(MSGGET(), "Force to stress transformation is not available");
   MSGCLR();
   EXPECT_EQ(FTSDRV({"GLSECR", {0.2, 0.012, 0.15, 0.015, 1, 1, 1}}, 3, 1, factors), Status::Failed);

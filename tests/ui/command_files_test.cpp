@@ -83,6 +83,13 @@ TEST_F(CommandFiles, StopWhereTheyAreTold) {
   EXPECT_EQ(type("@"), "BAF");
 }
 
+TEST_F(CommandFiles, GoOnBehindTheLinesThatTheyWantOfAnotherOne) {
+  writeFile("a.jnl", "ALPHA\n@b 2\nALPHA\n");
+  writeFile("b.jnl", "BETA\nBETA\nFAIL\n");
+  EXPECT_EQ(type("@a"), "ABBA");
+  EXPECT_TRUE(said("Closing input file: b.jnl\n"));
+}
+
 TEST_F(CommandFiles, TellWhereTheyStop) {
   writeFile("a.jnl", "ALPHA\n@b\nBETA\n");
   writeFile("b.jnl", "FAIL\nALPHA\n");

@@ -207,6 +207,7 @@ TEST_F(CompoundFields, Selections) {
   };
   EXPECT_EQ(select("SELECT INCLUDE A*"), "first +IncA1,A2; ");
   EXPECT_EQ(select("SELECT B1"), "first +IncB1; ");
+  EXPECT_EQ(select("SELECT E"), "first +IncE; ");  // not EXCLUDE: there is an object of this name
   EXPECT_EQ(select("SELECT ( A1 EXCL A2 CLEAR 'E' )"), "first +IncA1; +ExcA2; +CleA2; +ExcE; ");
   EXPECT_EQ(select("SELECT ONLY ( A1 B1 )"), "first +OnlA1,B1; ");
   EXPECT_EQ(select("SELECT ( LIST A1 INCLUDE A1 B1"),

@@ -73,6 +73,16 @@ TEST_F(LineMode, ACommandFillsADialogAndAcceptsIt) {
   EXPECT_EQ(values["Number"], "7");
 }
 
+TEST_F(LineMode, ExpressionsComputeWithTheDefaultOfTheirOwnQuestion) {
+  EXPECT_EQ(type("CREATE POINT P $default+6$ 2.5 $default+10$"), "Results? / / ") << said();
+  type(";");
+  EXPECT_EQ(values["Number"], "7");
+  EXPECT_EQ(type("CREATE POINT Q : 2.5"), "Years of life? /30/ ");
+  type("..");
+  EXPECT_EQ(type("CREATE POINT $default$ 1"), "Name? ");  // the rest of the line is dropped
+  EXPECT_EQ(said().substr(0, said().find('\n')), "Cannot evaluate undefined variable default");
+}
+
 TEST_F(LineMode, WrongValuesAreExplainedAndAskedForAgain) {
   const struct {
     const char* before;

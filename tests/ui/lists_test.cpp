@@ -13,6 +13,7 @@ namespace {
 constexpr std::string_view description = R"(
 TEST:
 DefineList "Point" Ident "Points" Type "Name" ActTxt "Points" CbkFil FILL
+DefineList "Repair" Ident "Repairs" Type "Name" ActTxt "Repairs" CbkFil FILL
 DefineList "Angle" Ident "Angles" Type "Real" ActTxt "Angles" CbkFil FILL
 MenuBar
 {
@@ -25,6 +26,18 @@ MenuBar
   DialogBox "Compare" { ListBox "Point" Ident "Name" List "Points" Default "A1"
                         ListBox "With" Ident "With" List "Points"
                         FinalButtons CbkAcc ACT Action "OK" }
+  DialogBox "Delete" IfFlag "Points" { MListBox "Points" Ident "Names" List "Points"
+                       FinalButtons CbkAcc DELETE UpdateList "Points" Action "OK" }
+  DialogBox "Weld"
+  {
+    RadioBox "Weld" Ident "Of"
+    {
+      RadioButton "Point" Transparent { ListBox "Point" Ident "Name" List "Points" AppDef }
+      RadioButton "Repair" Transparent { ListBox "Repair" Ident "Repair" List "Repairs" }
+      RadioButton "None"
+    }
+    FinalButtons CbkAcc ACT Action "OK"
+  }
   DialogBox "Turn" { ListBox "Angle" Ident "Angle" List "Angles"
                      FinalButtons CbkAcc ACT Action "OK" }
   DialogBox "Number" CbkUpd ACT { Real "Real" Ident "Real" AppDef
@@ -42,6 +55,7 @@ double number = 0;
 Answer fill(std::string_view action) {
   ++fills;
   if (action == "Points+Fil") XSPTVC("Points", points);
+  if (action == "Repairs+Fil") XSPTVC("Repairs", std::vector<std::string>{"W1", "N", "B-R"});
   if (action == "Angles+Fil") XSPRVC("Angles", std::vector<float>{90, 150, 15, 0.78539816F});
   return Answer::Done;
 }
@@ -50,6 +64,13 @@ Answer create(std::string_view) {
   std::string name;
   EXPECT_TRUE(XSGTXT("Name", name));
   points.push_back(name);
+  return Answer::Done;
+}
+
+Answer remove(std::string_view) {
+  std::vector<std::string> names;
+  EXPECT_TRUE(XSGTVC("Names", names));
+  std::erase_if(points, [&](const auto& point) { return std::ranges::count(names, point) > 0; });
   return Answer::Done;
 }
 
@@ -62,6 +83,10 @@ Answer act(std::string_view action) {
   chosen.clear();
   std::vector<std::string> names;
   (void)XSGTXT("Name", chosen);
+  if (std::string of; XSGTXT("Of", of) && of != "Point") {
+    chosen = "no weld";
+    if (of == "Repair") (void)XSGTXT("Repair", chosen);
+  }
   if (XSGTVC("Names", names))
     for (const std::string& name : names) chosen += name + " ";
   (void)XSGREA("Real", real);
@@ -75,6 +100,7 @@ class Lists : public LineSession {
   Lists() {
     AIRGCB("FILL", fill);
     AIRGCB("CREATE", create);
+    AIRGCB("DELETE", remove);
     AIRGCB("ACT", act);
     points.clear();
     fills = 0;
@@ -115,6 +141,56 @@ TEST_F(Lists, WithAShortcutAreFilledOnlyWhenSomebodyLooks) {
   }
   type("CREATE b10");
   EXPECT_EQ(said(), "Name: b10 matches the name of an existing Point.\n");
+}
+
+TEST_F(Lists, NeverTakeANameForAnother) {
+  points = {"W10", "W2", "N-2", "B-P", "E"};
+  start(description);
+  const struct {
+    const char* line;
+    const char* chosen;  // empty: refused
+  } steps[] = {
+      {"WELD W10", "W10"},       // the whole name in the first list
+      {"WELD W1", "W1"},         // in the second one, though it begins a name of the first
+      {"WELD N", "N"},           // though it abbreviates NONE
+      {"WELD NO", "no weld"},    //
+      {"WELD NONE", "no weld"},  //
+      {"WELD B", ""},            // of both lists
+      {"WELD B-P", "B-P"},       //
+      {"WELD W", ""},            // W10, W2 and W1
+      {"PRINT W1", ""},          // ends inside a number
+      {"PRINT N", "N-2"},        //
+      {"DISPLAY E", "E "},       // though it abbreviates EXCLUDE
+      {"DISPLAY ( W2 W1 )", ""},
+      {"DELETE W2", ""},
+      {"DELETE W2", ""},
+      {"PRINT W2", ""},
+      {"WELD W10", "W10"},
+      {"DELETE W10", ""},
+      {"WELD :", ""},  // W10 is no longer offered
+  };
+  for (const auto& each : steps) {
+    chosen.clear();
+    type(each.line);
+    EXPECT_EQ(chosen, each.chosen) << each.line << ": " << said();
+    type("..");
+  }
+  EXPECT_EQ(points, (std::vector<std::string>{"N-2", "B-P", "E"}));
+}
+
+TEST_F(Lists, ThatALoopHasEmptiedLetItEnd) {
+  points = {"A1", "A2"};
+  start(description);
+  EXPECT_EQ(type("DELETE LOOP A1"), "Points (INCLUDE)? ");
+  EXPECT_EQ(type("A2"), "Points (INCLUDE)? ");
+  EXPECT_EQ(said(), "");
+  EXPECT_EQ(type("END"), "# ");
+  EXPECT_EQ(said(), "");
+  points = {"A1"};
+  type("CREATE B");
+  type("DELETE LOOP *");
+  EXPECT_EQ(type("A1"), "# ");
+  EXPECT_NE(said().find("presently not valid"), std::string::npos);
 }
 
 TEST_F(Lists, OfNumbersAreChosenFromByValue) {

@@ -305,7 +305,7 @@ TEST_F(Replay, OfEveryKindOfItemGivesTheSame) {
 
 TEST_F(Replay, OfOperationsGivesTheSame) {
   const char* typed[] = {
-      "MAKE OBJECTS ( EXCL 'E' 12 LIST I O* INCLUDE '1E5' CLEAR )",
+      "MAKE OBJECTS ( EXCL 'E' 12 LIST IN O* INCLUDE '1E5' CLEAR )",
       "MAKE OBJECTS 'E'",
       "MAKE OBJECTS INCLUDE ( I 12 EXCL 12 GROUP 1 20 1 )",
       "MAKE OBJECTS ( 'END' # MAKE SUMMARY",

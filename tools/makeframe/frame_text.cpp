@@ -92,25 +92,60 @@ void readJoint(const Words& words, FrameText& frame) {
   add(frame.joints, joint);
 }
 
+// What stands behind "name=", for the names that a statement may have.
+std::map<std::string, std::string> optionsOf(const Words& words, std::size_t first,
+                                             std::initializer_list<std::string_view> names) {
+  std::map<std::string, std::string> options;
+  for (std::size_t k = first; k < words.size(); ++k) {
+    const std::string& text = words[k].text;
+    const std::string name = text.substr(0, text.find('='));
+    if (std::ranges::count(names, name) == 0 || name.size() == text.size())
+      throw std::invalid_argument("\"" + text + "\" is no option here");
+    options[name] = text.substr(name.size() + 1);
+  }
+  return options;
+}
+
+std::array<float, 3> directionOf(const std::string& text) {  // x,y,z
+  std::istringstream parts(text);
+  std::array<float, 3> direction{};
+  for (float& each : direction) {
+    std::string part;
+    std::getline(parts, part, ',');
+    each = static_cast<float>(number({part}));
+  }
+  return direction;
+}
+
 void readMember(const Words& words, FrameText& frame) {
   MemberText member{name(words[1]),
                     {find(frame.joints, words[2]), find(frame.joints, words[3])},
-                    find(frame.sections, words[4]),
-                    {roleOf(words[5]), roleOf(words[6])}};
+                    {roleOf(words[5]), roleOf(words[6])},
+                    {{.section = find(frame.sections, words[4])}}};
   if (frame.joints[member.joints[0]].place == frame.joints[member.joints[1]].place)
     throw std::invalid_argument("the member has no length");
-  for (std::size_t k = 7; k < words.size(); ++k) {
-    const std::string& text = words[k].text;
-    if (text.starts_with("rule="))
-      member.rule = text.substr(5);
-    else if (text.starts_with("curve="))
-      member.curve = text.substr(6);
-    else if (text.starts_with("on="))
-      member.below = text.substr(3);
-    else
-      throw std::invalid_argument("\"" + text + "\" is none of rule=, curve= and on=");
-  }
+  auto options = optionsOf(words, 7, {"rule", "curve", "on", "joint", "up"});
+  member.rule = options["rule"];
+  member.curve = options["curve"];
+  member.below = options["on"];
+  if (options.contains("joint")) member.joint = options["joint"];
+  if (options.contains("up")) member.up = directionOf(options["up"]);
   add(frame.members, member);
+}
+
+// Cuts a stretch off the part that reaches to end 2.
+void readPart(const Words& words, FrameText& frame) {
+  std::vector<PartText>& parts = frame.members[find(frame.members, words[1])].parts;
+  auto options = optionsOf(words, 4, {"to", "rule", "element"});
+  PartText part{.end = number(words[2]),
+                .section = find(frame.sections, words[3]),
+                .rule = options["rule"],
+                .isElementEnd = options["element"] != "goes-on"};
+  if (options.contains("to")) part.endSection = find(frame.sections, {options["to"]});
+  const double start = parts.size() > 1 ? parts[parts.size() - 2].end : 0;
+  if (!(part.end > start && part.end < 1))
+    throw std::invalid_argument("a part ends behind the one before it, and before 1");
+  parts.insert(parts.end() - 1, part);
 }
 
 void readForces(const Words& words, FrameText& frame) {
@@ -119,7 +154,8 @@ void readForces(const Words& words, FrameText& frame) {
                           value(2),
                           value(3),
                           {value(4), value(6)},
-                          {value(5), value(7)}});
+                          {value(5), value(7)},
+                          words.size() > 8 ? value(8) : 0});
 }
 
 void readResponse(const Words& words, FrameText& frame) {
@@ -150,9 +186,10 @@ struct Statement {
 };
 constexpr Statement statements[] = {
     {"unit", 2, 2, readUnit},          {"section", 3, 22, readSection},
-    {"joint", 4, 4, readJoint},        {"member", 6, 9, readMember},
-    {"forces", 7, 7, readForces},      {"response", 3, 3, readResponse},
-    {"setting", 2, 1000, readSetting}, {"record", 1, 100000, readRecord},
+    {"joint", 4, 4, readJoint},        {"member", 6, 11, readMember},
+    {"part", 3, 6, readPart},          {"forces", 7, 8, readForces},
+    {"response", 3, 3, readResponse},  {"setting", 2, 1000, readSetting},
+    {"record", 1, 100000, readRecord},
 };
 
 void readLine(std::string_view line, FrameText& frame) {

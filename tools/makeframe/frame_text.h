@@ -3,6 +3,7 @@
 
 #include <array>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,21 +20,33 @@ struct JointText {
   std::array<float, 3> place{};
 };
 
+// A stretch of a member with a section of its own. The next one may lie on the same element.
+struct PartText {
+  double end = 1;  // on the member, from 0 to 1
+  int section = 0;
+  int endSection = -1;       // of a cone
+  std::string rule{};        // for the SCFs where it ends
+  bool isElementEnd = true;  // the element ends with it
+};
+
 struct MemberText {
   std::string name;
   std::array<int, 2> joints{};  // from 0
-  int section = 0;
   std::array<int, 2> roles{};
+  std::vector<PartText> parts{};  // from end 1 to end 2
   std::string rule{}, curve{};
-  std::string below{};  // the brace that it overlaps and is welded to
+  std::string below{};                       // the brace that it overlaps and is welded to
+  std::string joint = "GEOMETRY";            // or LOADPATH, or the type of its joints: K
+  std::optional<std::array<float, 3>> up{};  // on its side the local z axis lies
 };
 
-// Per metre of wave amplitude.
+// Per metre of wave amplitude. Several for the same member and direction add up.
 struct ForcesText {
   int member = 0;
   double direction = 0;  // degrees
   double axial = 0;
   std::array<double, 2> momentY{}, momentZ{};  // at both ends
+  double phase = 0;                            // degrees
 };
 
 struct ResponseText {  // a factor on all forces

@@ -47,16 +47,13 @@ MemberAxes axesOf(const FrameText& frame, const MemberText& member) {
   const auto& from = frame.joints[member.joints[0]].place;
   const auto& to = frame.joints[member.joints[1]].place;
   const Vector way = {double(to[0]) - from[0], double(to[1]) - from[1], double(to[2]) - from[2]};
-  MemberAxes axes{.x = unit(way), .y = {}, .z = {}, .length = std::hypot(way[0], way[1], way[2])};
-  const std::array<float, 3> up = upward(axes);
-  axes.y = unit(cross({up[0], up[1], up[2]}, axes.x));
+  MemberAxes axes{.x = unit(way), .length = std::hypot(way[0], way[1], way[2])};
+  const bool isUpright = std::abs(axes.x[2]) > 0.999;
+  const std::array<float, 3> usual = {isUpright ? 1.0f : 0, 0, isUpright ? 0 : 1.0f};
+  axes.up = member.up.value_or(usual);
+  axes.y = unit(cross({axes.up[0], axes.up[1], axes.up[2]}, axes.x));
   axes.z = cross(axes.x, axes.y);
   return axes;
-}
-
-std::array<float, 3> upward(const MemberAxes& axes) {
-  const bool isUpright = std::abs(axes.x[2]) > 0.999;
-  return isUpright ? std::array<float, 3>{1, 0, 0} : std::array<float, 3>{0, 0, 1};
 }
 
 std::string makeFrame(std::string_view text, const std::string& name) {

@@ -18,14 +18,14 @@ std::string makeFrame(std::string_view text, const std::string& name);
 // One case per wave direction and frequency, numbered from 1 in this order.
 std::vector<double> directionsOf(const FrameText& frame);  // degrees, ascending
 
-// Unit vectors along the member, and across it: z is the upward one, or towards x on a member that
-// stands upright.
+// Unit vectors along the member, and across it: unless the text tells another way, z is the upward
+// one, or towards x on a member that stands upright.
 struct MemberAxes {
-  std::array<double, 3> x, y, z;
-  double length;
+  std::array<double, 3> x = {}, y = {}, z = {};
+  double length = 0;
+  std::array<float, 3> up = {};  // what fixes z
 };
 MemberAxes axesOf(const FrameText& frame, const MemberText& member);
-std::array<float, 3> upward(const MemberAxes& axes);  // what fixes z
 
 std::string resultsOf(const FrameText& frame);
 

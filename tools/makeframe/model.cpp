@@ -89,39 +89,89 @@ void storeSections(const FrameText& frame) {
   }
 }
 
+int storeRule(const std::string& name, std::string_view symmetry) {
+  if (name.empty()) return noRecord;
+  const int rule = create(scfRules);
+  put(rule, scfRules.rule, name, scfRules.symmetry, symmetry);
+  return rule;
+}
+
+// At both ends, in the middle, and where the section changes.
 int storePositions(const MemberText& member) {
-  int rule = noRecord;
-  if (!member.rule.empty()) {
-    rule = create(scfRules);
-    put(rule, scfRules.rule, member.rule, scfRules.symmetry, "BI-SYMMETRIC");
+  struct Place {
+    float value;
+    int rule;
+  };
+  std::vector<Place> between;
+  for (const PartText& part : member.parts)
+    if (part.end < 1)
+      between.push_back({static_cast<float>(part.end), storeRule(part.rule, "MAXIMUM")});
+  if (std::ranges::count(between, 0.5f, &Place::value) == 0) between.push_back({0.5f, noRecord});
+  std::ranges::sort(between, {}, &Place::value);
+
+  const int atJoints = storeRule(member.rule, "BI-SYMMETRIC");
+  std::vector<float> values = {0, 0};
+  std::vector<std::string> texts = {"CHORD-SIDE", "BRACE-SIDE"};
+  std::vector<int> rules = {atJoints, atJoints};
+  for (const auto& [value, rule] : between) {
+    values.push_back(value);
+    texts.push_back("Section");
+    rules.push_back(rule);
   }
+  values.insert(values.end(), {1, 1});
+  texts.insert(texts.end(), {"BRACE-SIDE", "CHORD-SIDE"});
+  rules.insert(rules.end(), {atJoints, atJoints});
+
   const int list = create(positions);
-  const std::vector<std::string> texts = {"CHORD-SIDE", "BRACE-SIDE", "Section", "BRACE-SIDE",
-                                          "CHORD-SIDE"};
-  must(put(list, positions.values, std::vector<float>{0, 0, 0.5f, 1, 1}));
+  must(put(list, positions.values, values));
   must(put(list, positions.texts, texts));
-  must(put(list, positions.scfs, std::vector<int>{rule, rule, noRecord, rule, rule}));
+  must(put(list, positions.scfs, rules));
   must(put(list, positions.curves, std::vector<std::string>(texts.size(), member.curve)));
   return list;
 }
 
-void storeMember(const FrameText& frame, const MemberText& member, int record, int number) {
+// Its elements get the next numbers.
+void storeParts(const FrameText& frame, const MemberText& member, int record, int& number) {
+  std::vector<std::string> names, endNames;
+  std::vector<int> numbers;
+  std::vector<float> ends;
+  bool isNewElement = true;
+  for (const PartText& part : member.parts) {
+    names.push_back(frame.sections[part.section].name);
+    endNames.push_back(part.endSection < 0 ? "" : frame.sections[part.endSection].name);
+    numbers.push_back(isNewElement ? ++number : number);
+    ends.push_back(static_cast<float>(part.end));
+    isNewElement = part.isElementEnd;
+  }
+  must(put(record, members.sections, names));
+  const bool hasCones =
+      std::ranges::any_of(endNames, [](const auto& each) { return !each.empty(); });
+  if (hasCones) must(put(record, members.endSections, endNames));
+  must(put(record, members.elements, numbers));
+  must(put(record, members.elementEnds, ends));
+}
+
+void storeMember(const FrameText& frame, const MemberText& member, int record) {
   const MemberAxes axes = axesOf(frame, member);
   std::vector<float> cosines;
   for (const auto& axis : {axes.x, axes.y, axes.z})
     cosines.insert(cosines.end(), axis.begin(), axis.end());
   constexpr float fixity = 0.7f, computeGap = 2;
+  const bool isByHand = member.joint != "GEOMETRY" && member.joint != "LOADPATH";
+  if (isByHand) {
+    const int type = create(jointTypes);
+    must(put(type, jointTypes.names, std::vector{member.joint}));
+    must(put(type, jointTypes.shares, std::vector<float>{100}));
+    put(record, members.jointTypes, std::vector<int>(2, type));
+  }
   const std::vector<float> gaps = {0, 0, 0, 0, 0, computeGap, 0, 0, 0, 0, 0, 0, computeGap, 0};
   const std::vector<std::string> lengths(6, "LENGTH-BETWEEN-JOINTS");
   put(record, members.roles, member.roles, members.axes, cosines, members.texts, lengths,
       members.reals, std::vector<float>{0, 0, 0, fixity, fixity, 0, 0}, members.positions,
-      storePositions(member), members.jointDefinitions, std::vector<std::string>(2, "GEOMETRY"),
-      members.gaps, gaps, members.material, DSKEYC(materials.name, "STEEL"), members.chordLengths,
+      storePositions(member), members.jointDefinitions,
+      std::vector<std::string>(2, isByHand ? "MANUAL" : member.joint), members.gaps, gaps,
+      members.material, DSKEYC(materials.name, "STEEL"), members.chordLengths,
       std::vector<float>{-1, -1});
-  must(
-      put(record, members.sections, std::vector<std::string>{frame.sections[member.section].name}));
-  must(put(record, members.elements, std::vector<int>{number}));
-  must(put(record, members.elementEnds, std::vector<float>{1}));
 }
 
 // All braces of a joint sit on the first member that is a chord there.
@@ -168,7 +218,8 @@ void storeStructure(const FrameText& frame) {
     const std::vector<int> ends = {jointRecords[member.joints[0]], jointRecords[member.joints[1]]};
     put(record, members.name, member.name, members.joints, ends);
     for (const int joint : ends) must(append(joint, joints.members, std::vector<int>{record}));
-    storeMember(frame, member, record, ++number);
+    storeMember(frame, member, record);
+    storeParts(frame, member, record, number);
   }
   storeChords();
   storeOverlaps(frame);

@@ -12,50 +12,90 @@ namespace {
 constexpr float beamType = 15;
 constexpr int components = 6;
 
-// N, Qy, Qz, Mx, My, Mz at both ends.
-using EndForces = std::array<std::array<double, components>, 2>;
+// N, Qy, Qz, Mx, My, Mz at both ends of a member.
+using Forces = std::array<std::complex<double>, components>;
+using EndForces = std::array<Forces, 2>;
 
-EndForces endForces(const ForcesText& given, double length) {
+void add(const ForcesText& given, double length, EndForces& forces) {
+  const std::complex<double> phase = std::polar(1.0, given.phase * korvelt::degree);
   const double shearY = (given.momentZ[1] - given.momentZ[0]) / length,
                shearZ = (given.momentY[0] - given.momentY[1]) / length;
-  EndForces forces{};
-  for (int end = 0; end < 2; ++end)
-    forces[end] = {given.axial, shearY, shearZ, 0, given.momentY[end], given.momentZ[end]};
+  for (int end = 0; end < 2; ++end) {
+    const std::array<double, components> all = {
+        given.axial, shearY, shearZ, 0, given.momentY[end], given.momentZ[end]};
+    for (int k = 0; k < components; ++k) forces[end][k] += phase * all[k];
+  }
+}
+
+// Those of all members.
+std::vector<EndForces> forcesFrom(const FrameText& frame, double direction) {
+  std::vector<EndForces> forces(frame.members.size());
+  for (const ForcesText& each : frame.forces) {
+    if (each.direction != direction) continue;
+    add(each, axesOf(frame, frame.members[each.member]).length, forces[each.member]);
+  }
   return forces;
 }
 
-void writeStructure(const FrameText& frame, ResultsWriter& file) {
-  float number = 0;
-  for (const JointText& joint : frame.joints) {
-    ++number;
-    file.record("GNODE", {number, number});
-    file.record("GCOORD", {number, joint.place[0], joint.place[1], joint.place[2]});
+// Where the elements of a member begin and end.
+struct Stretch {
+  double start, end;
+};
+std::vector<Stretch> elementsOf(const MemberText& member) {
+  std::vector<Stretch> elements;
+  double start = 0;
+  for (const PartText& part : member.parts) {
+    if (!part.isElementEnd) continue;
+    elements.push_back({start, part.end});
+    start = part.end;
   }
-  number = 0;
+  return elements;
+}
+
+void writeStructure(const FrameText& frame, ResultsWriter& file) {
+  float nodes = 0;
+  const auto addNode = [&](const std::array<float, 3>& place) {
+    ++nodes;
+    file.record("GNODE", {nodes, nodes});
+    file.record("GCOORD", {nodes, place[0], place[1], place[2]});
+    return nodes;
+  };
+  for (const JointText& joint : frame.joints) addNode(joint.place);
+  float number = 0;
   for (const MemberText& member : frame.members) {
-    ++number;
-    file.record("GELMNT1",
-                {number, number, beamType, 0, member.joints[0] + 1.0f, member.joints[1] + 1.0f});
-    file.record("GELREF1", {number, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, number});
-    const std::array<float, 3> up = upward(axesOf(frame, member));
-    file.record("GUNIVEC", {number, up[0], up[1], up[2]});
+    const std::array<float, 3>&from = frame.joints[member.joints[0]].place,
+                            &to = frame.joints[member.joints[1]].place;
+    const std::array<float, 3> up = axesOf(frame, member).up;
+    float first = member.joints[0] + 1.0f;
+    for (const auto& [start, end] : elementsOf(member)) {
+      std::array<float, 3> place;
+      for (int k = 0; k < 3; ++k) place[k] = static_cast<float>(std::lerp(from[k], to[k], end));
+      const float last = end < 1 ? addNode(place) : member.joints[1] + 1.0f;
+      ++number;
+      file.record("GELMNT1", {number, number, beamType, 0, first, last});
+      file.record("GELREF1", {number, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, number});
+      file.record("GUNIVEC", {number, up[0], up[1], up[2]});
+      first = last;
+    }
   }
 }
 
-void writeForces(const FrameText& frame, double direction, float resultCase,
+void writeForces(const FrameText& frame, const std::vector<EndForces>& forces, float resultCase,
                  std::complex<double> factor, ResultsWriter& file) {
-  std::vector<ForcesText> given(frame.members.size());
-  for (const ForcesText& each : frame.forces)
-    if (each.direction == direction) given[static_cast<std::size_t>(each.member)] = each;
+  float number = 0;
   for (std::size_t k = 0; k < frame.members.size(); ++k) {
-    std::vector<float> values = {resultCase, k + 1.0f, 0, 1};
-    for (const auto& end : endForces(given[k], axesOf(frame, frame.members[k]).length)) {
-      for (const double force : end) {
-        values.push_back(static_cast<float>(force * factor.real()));
-        values.push_back(static_cast<float>(force * factor.imag()));
+    for (const auto& [start, end] : elementsOf(frame.members[k])) {
+      std::vector<float> values = {resultCase, ++number, 0, 1};
+      for (const double place : {start, end}) {
+        for (int i = 0; i < components; ++i) {
+          const std::complex<double> force =
+              factor * ((1 - place) * forces[k][0][i] + place * forces[k][1][i]);
+          values.push_back(static_cast<float>(force.real()));
+          values.push_back(static_cast<float>(force.imag()));
+        }
       }
+      file.record("RVFORCES", values);
     }
-    file.record("RVFORCES", values);
   }
 }
 
@@ -70,13 +110,14 @@ std::string resultsOf(const FrameText& frame) {
   }
   float resultCase = 0;
   for (const double direction : directionsOf(frame)) {
+    const std::vector<EndForces> forces = forcesFrom(frame, direction);
     for (const ResponseText& response : frame.responses) {
       ++resultCase;
       constexpr float frequencyDomain = 2, isComplex = 1, frequencyCode = 1, directionCode = 5;
       file.record("RDRESREF", {resultCase, 0, 0, frequencyDomain, isComplex, 2, frequencyCode, 0,
                                static_cast<float>(response.frequency), directionCode, 0,
                                static_cast<float>(direction * korvelt::degree)});
-      writeForces(frame, direction, resultCase, {response.real, response.imaginary}, file);
+      writeForces(frame, forces, resultCase, {response.real, response.imaginary}, file);
     }
   }
   for (const RecordText& record : frame.records) file.record(record.name, record.values);

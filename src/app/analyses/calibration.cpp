@@ -6,6 +6,7 @@
 #include "app/analyses/failure_steps.h"
 #include "app/analyses/point_model.h"
 #include "app/analyses/point_runs.h"
+#include "app/parameters/definitions.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
 #include "app/parameters/values.h"
@@ -32,7 +33,12 @@ struct CalibratedParameter {
   std::string variable;  // "W1-lnC"
   std::string input;     // "Mean"; blank for a constant
   int number = 1;
+  Bounds bounds = {};
   double initial = 0, before = 0, value = 0;
+
+  bool isAllowed() const {
+    return !(value < bounds.lower.value_or(value)) && !(value > bounds.upper.value_or(value));
+  }
 };
 
 Status findParameter(const std::string& name, CalibratedParameter& parameter) {
@@ -54,6 +60,9 @@ Status findParameter(const std::string& name, CalibratedParameter& parameter) {
                .initial = inputs[index],
                .before = inputs[index],
                .value = inputs[index]};
+  const int value = SDVFVR(parameter.variable);
+  const OptimisationBounds bounds = SDPFOB(definitionOf(value));
+  if (parameter.number == 1 && !bounds.standardNormal) parameter.bounds = bounds.bounds;
   return Status::Ok;
 }
 
@@ -212,52 +221,39 @@ class CalibrationRun {
            (distance <= 0 || reached.distance <= distance);
   }
 
-  // A step of the Gauss-Newton method. Where the parameters do nearly the same, it would lead far
-  // away: then all change by the same share of their size.
+  // A step of the Gauss-Newton method, in shares of the size of each parameter. Where several do
+  // nearly the same it would lead far away: a little damping chooses the shortest way, and none
+  // changes by more than half its size.
   void improve(const Betas& betas) {
     const int times = static_cast<int>(betas.size()), count = static_cast<int>(parameters_.size());
     const Matrix slopes = sensitivities(times);
-    std::vector<double> missing(times), change(count);
-    for (int i = 0; i < times; ++i) missing[i] = *sn_[i] - *betas[i];
+    std::vector<double> sizes, change(count);
+    for (const CalibratedParameter& each : parameters_)
+      sizes.push_back(each.value == 0 ? 1 : std::abs(each.value));
     Matrix normal(count, count);
+    double trace = 0;
     for (int j = 0; j < count; ++j) {
       for (int i = 0; i < times; ++i) {
-        change[j] += slopes(i, j) * missing[i];
-        for (int k = 0; k < count; ++k) normal(j, k) += slopes(i, j) * slopes(i, k);
+        change[j] += sizes[j] * slopes(i, j) * (*sn_[i] - *betas[i]);
+        for (int k = 0; k < count; ++k)
+          normal(j, k) += sizes[j] * slopes(i, j) * sizes[k] * slopes(i, k);
       }
+      trace += normal(j, j);
     }
+    constexpr double damping = 1e-7, longest = 0.5;
+    for (int j = 0; j < count; ++j) normal(j, j) += damping * trace;
     double condition = 0;
-    constexpr double wellConditioned = 0.01, solvable = 1e-6;
-    const bool isSolved = DPOCO(normal, condition) == 0 && condition > solvable;
-    if (isSolved) DPOSL(normal, change);
-    if (!isSolved || (condition <= wellConditioned && !isModerate(change))) {
-      const double share = commonShare(slopes, missing);
-      for (int j = 0; j < count; ++j) change[j] = share * std::abs(parameters_[j].value);
-    }
+    if (trace > 0 && DPOCO(normal, condition) == 0)
+      DPOSL(normal, change);
+    else
+      std::ranges::fill(change, 0.0);
+    const double largest =
+        std::abs(*std::ranges::max_element(change, {}, [](double each) { return std::abs(each); }));
+    const double part = count > 1 && largest > longest ? longest / largest : 1;
     for (int j = 0; j < count; ++j) {
       parameters_[j].before = parameters_[j].value;
-      parameters_[j].value += change[j];
+      parameters_[j].value += part * sizes[j] * change[j];
     }
-  }
-
-  bool isModerate(const std::vector<double>& change) const {
-    for (std::size_t j = 0; j < change.size(); ++j)
-      if (!(std::abs(change[j]) < 0.7 * std::abs(parameters_[j].value))) return false;
-    return true;
-  }
-
-  double commonShare(const Matrix& slopes, const std::vector<double>& missing) const {
-    double product = 0, square = 0;
-    for (std::size_t i = 0; i < missing.size(); ++i) {
-      double together = 0;
-      for (std::size_t j = 0; j < parameters_.size(); ++j) {
-        together +=
-            slopes(static_cast<int>(i), static_cast<int>(j)) * std::abs(parameters_[j].value);
-      }
-      product += together * missing[i];
-      square += together * together;
-    }
-    return square > 0 ? product / square : 0;
   }
 
   // Of the reliability index at each time by each parameter; 0 where it has none.
@@ -285,12 +281,13 @@ class CalibrationRun {
     return parameter.before + 0.5 * (parameter.value - parameter.before);
   }
 
-  // What the engine refuses is tried again, closer to the last value.
+  // What can't be, or the engine refuses, is tried again, closer to the last value.
   void putIntoEngine(CalibratedParameter& parameter) {
     constexpr int trials = 9;
     const HiddenMessages quiet(3);
     for (int i = 0; i < trials; ++i) {
-      if (PICHPR(parameter.variable, parameter.number, parameter.value) == Status::Ok) {
+      if (parameter.isAllowed() &&
+          PICHPR(parameter.variable, parameter.number, parameter.value) == Status::Ok) {
         isChanged_ = true;
         return;
       }

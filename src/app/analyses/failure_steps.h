@@ -8,11 +8,14 @@
 
 namespace korvelt {
 
-// The failure probability at a time.
+// The failure probability at a time. It does not exist where the analysis has failed.
 struct FailureStep {
   double time = 0;
   std::optional<double> probability = {}, beta = {};
+
+  bool exists() const { return probability || beta; }
 };
+inline constexpr std::string_view noResult = "No result: the analysis failed";
 
 // Of a stored result, one for each time. Empty when there is no such result.
 std::vector<FailureStep> failureSteps(const StoredResult& result);

@@ -20,7 +20,7 @@ struct ResultBasis {
   ServiceLife life = {};
   std::vector<InspectionDate> inspections = {};  // that count, in the order of their times
   std::string kind = {};                         // "Annual" or "Life Time"
-  bool isOld = false;  // an analysis would be another one now
+  bool isOld = false;                            // an analysis would be another one now
 
   bool isAnnual() const { return kind == "Annual"; }  // within a year, not until then
 

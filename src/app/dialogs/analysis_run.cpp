@@ -1,5 +1,9 @@
 #include "app/dialogs/analysis_run.h"
 
+#include <algorithm>
+#include <functional>
+
+#include "app/analyses/failure_steps.h"
 #include "app/parameters/engine_objects.h"
 #include "base/interrupt.h"
 #include "base/messages.h"
@@ -25,13 +29,27 @@ void deleteResults(const AnalysisRoutines& routines, const std::vector<Weld>& we
   MSGCLR();
 }
 
+// The table keeps the rows of times without a result.
+bool hasAllTimes(const AnalysisRoutines& routines, const Weld& weld) {
+  const std::vector<FailureStep> steps =
+      failureSteps(StoredResult(analysisName(weld.name, routines.failureResult)));
+  const auto missing = std::ranges::count_if(steps, std::not_fn(&FailureStep::exists));
+  if (missing == 0) return true;
+  line("The analysis of", weld.name, "failed at", missing, "of", steps.size(), "times.");
+  MSGUSE(2);
+  return false;
+}
+
 Status runFailureAnalyses(const AnalysisRoutines& routines, RunMode mode, const Weld& weld) {
   std::vector<Weld> welds{weld};
   if (routines.goesOn) welds = withLaterInspections(weld);
   if (mode != RunMode::OnlyUpdate) deleteResults(routines, welds);
   for (const Weld& each : welds)
     if (routines.failure(mode, each) != Status::Ok) return cannotRun(routines, each);
-  return Status::Ok;
+  bool isWhole = true;
+  for (const Weld& each : welds)
+    isWhole = mode == RunMode::OnlyUpdate || (hasAllTimes(routines, each) && isWhole);
+  return isWhole ? Status::Ok : partlyDone();
 }
 
 }  // namespace

@@ -35,9 +35,10 @@ constexpr std::pair<ParameterItem, ParameterItem> scfItems[] = {
     {{"ISCF", "SCF, in-pl bending"}, {"IA", "Cross section property, In-plane Bend."}},
     {{"OSCF", "SCF, out-pl bending"}, {"OA", "Cross section property, Out-plane Bend."}}};
 
+// A weld has SCFs or influence coefficients; the dialog of the others shows none, and leaves them.
 void showCoefficients(Record<forceData> record, ForceDataType type) {
-  XSPTXT("Type", record.is(ForceDataType::None) ? "None" : "Specified");
   const bool isKnown = record.is(type);
+  XSPTXT("Type", isKnown ? "Specified" : "None");
   const auto [values, factors] = isKnown ? FSIVAL(record) : ForceCoefficients();
   if (type == ForceDataType::Influence) {
     if (values.empty()) return XSUNDF("Coef"), XSUNDF("Fac");
@@ -85,7 +86,7 @@ Status assignCoefficients(DialogCall& call, const Weld& weld, Record<forceData> 
   std::string choice;
   if (!call.get("Type", isScf ? "SCF Values" : "Coefficients", choice)) return Status::Failed;
   if (choice == "None") {
-    record.setType(ForceDataType::None);
+    if (record.is(type)) record.setType(ForceDataType::None);
     say(0,
         std::string(isScf ? "No SCF" : "No Influence coefficients") + " assigned to " + weld.name);
     return Status::Ok;

@@ -56,11 +56,11 @@ Status prepareDisplay() {
   const std::vector<std::array<float, 3>> places = hasFrame ? placesOfJoints() : placesOfNodes();
   const FrameBox box = FGTBOX(places);
   if (box.empty) return Status::Ok;
+  if (PVGSET() != Status::Ok) return Status::Failed;  // the first selection looks from the eye
   // The window of a selected display cannot be changed.
   if (PVSDIS(DisplayType::Graph, get(displaySettings.graph)) != Status::Ok) return Status::Failed;
-  const auto range = [&](int k) {
-    return Range{box.centre[k] - box.halfSize, box.centre[k] + box.halfSize};
-  };
+  const double half = roomForLabels * box.halfSize;
+  const auto range = [&](int k) { return Range{box.centre[k] - half, box.centre[k] + half}; };
   if (PVSWIN(DisplayType::View3D, displayName, {range(0), range(1), range(2)}) != Status::Ok ||
       PVSDIS(DisplayType::View3D, displayName) != Status::Ok)
     return Status::Failed;

@@ -170,11 +170,28 @@ void tellWhatCountsInstead(const Assignment& assignment, const PointGeometry& po
   }
 }
 
+// Most welds would fail at once.
+void tellLargeInitialCrack(const Assignment& assignment) {
+  const auto sizeOf = [&](std::string_view parameter) -> std::optional<double> {
+    for (const auto& [name, number] : assignment.numbers)
+      if (name == parameter) return GRR2DP(number);
+    return {};
+  };
+  for (const auto& [initial, critical] : {std::pair("a0", "acrit"), std::pair("c0", "ccrit")}) {
+    const std::optional<double> from = sizeOf(initial), to = sizeOf(critical);
+    if (!from || !to || *from < *to) continue;
+    line("The initial crack size", *from, "is not below the critical one:", *to);
+    line("Do both have the same unit?");
+    MSGUSE(2);
+  }
+}
+
 Status assign(DialogCall& call, const Weld& weld, Record<geometryFunctions> record) {
   Assignment assignment;
   if (!read(call, assignment) || store(record, assignment) != Status::Ok)
     return failed("CGFASX", "Cannot assign Geometry function to:", weld.name);
   tellWhatCountsInstead(assignment, ISPGEO(weld));
+  tellLargeInitialCrack(assignment);
   say(0, "Assigned Geometry function", record.typeName(), "to", weld.name);
   return Status::Ok;
 }

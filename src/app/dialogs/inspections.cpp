@@ -8,6 +8,7 @@
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
+#include "engine/objects/values.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -38,6 +39,21 @@ bool readObservation(DialogCall& call, std::string_view size, const std::string&
   if (!call.get(prefix + std::string(measured), label, number)) return false;
   seen.size = GRR2DP(number);
   return true;
+}
+
+// A size in another unit than the weld's own seems tiny.
+void tellOddSizes(Record<inspections> inspection) {
+  const Weld weld = inspectedWeld(inspection);
+  for (const CrackSize size : crackSizes) {
+    const Observation seen = ISPOBS(inspection, size);
+    if (needsCurve(seen.finding)) (void)tellOddCurve(weld, size, seen.curve);
+    constexpr double tiny = 1e-3;
+    const double thickness = ISPGEO(weld).thickness;
+    if (!needsSize(seen.finding) || seen.size >= tiny * thickness) continue;
+    line("The crack size", seen.size, "is less than a thousandth of the thickness:", thickness);
+    line("Do both have the same unit?");
+    MSGUSE(2);
+  }
 }
 
 Status createInspection(DialogCall& call) {
@@ -80,6 +96,7 @@ Status createInspection(DialogCall& call) {
   takeLines();
   for (const std::string& text : done) line(text);
   MSGUST(inform);
+  tellOddSizes(inspection);
   return Status::Ok;
 }
 
@@ -167,6 +184,17 @@ Answer ISPRPX(std::string_view action) {
 }
 
 }  // namespace
+
+bool tellOddCurve(const Weld& weld, CrackSize size, const std::string& curve) {
+  const auto [room, limit] = roomForCrack(weld, size);
+  double median = 0;
+  if (room <= 0 || !PIGEFR(curve, FractileOf::Normal, 0, median) || median < room) return false;
+  line("Detection curve", curve, "misses half of all cracks as large as", median);
+  line("The", limit, "of", weld.point.name(), "is", room);
+  line("Do both have the same unit?");
+  MSGUSE(2);
+  return true;
+}
 
 void ISPAPI() {
   AIRGCB("ISPCRX", ISPCRX);

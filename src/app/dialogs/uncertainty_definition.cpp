@@ -21,11 +21,10 @@ struct DefaultItem {
   Uncertainty uncertainty;
   std::string_view ident, text;
 };
-constexpr DefaultItem defaults[] = {{Uncertainty::None, "", "None"},
-                                    {Uncertainty::Low, "Dlow", "Low"},
-                                    {Uncertainty::Medium, "Dmed", "Medium"},
-                                    {Uncertainty::High, "Dhig", "High"},
-                                    {Uncertainty::Known, "Dkno", "Known"}};
+constexpr DefaultItem defaults[] = {
+    {Uncertainty::None, "", "None"},         {Uncertainty::Low, "Dlow", "Low"},
+    {Uncertainty::Medium, "Dmed", "Medium"}, {Uncertainty::High, "Dhig", "High"},
+    {Uncertainty::Known, "Dkno", "Known"},   {Uncertainty::Deviation, "Dstd", "Stdv"}};
 
 struct LevelItem {
   std::string_view menu, number, label;
@@ -90,13 +89,15 @@ void show(int definition, const ParameterDistribution& distribution) {
       XSUNDF(item.number);
   }
 
-  const Uncertainty present = SDPDEF(definition).uncertainty;
-  std::string_view shown = known && present != Uncertainty::None ? "Known" : "None";
+  const ParameterNumbers present = SDPDEF(definition);
+  std::string_view shown = known && present.uncertainty != Uncertainty::None ? "Known" : "None";
   for (const auto& [uncertainty, ident, text] : defaults) {
     if (ident.empty()) continue;
-    const bool applies = (uncertainty == Uncertainty::Known) == known;
+    // A standard deviation can't be given here: the parameter has its own, or none.
+    const bool applies = (uncertainty == Uncertainty::Known) == known &&
+                         (uncertainty != Uncertainty::Deviation || present.deviation > 0);
     XSPVAL(ident, applies ? -1 : 0);
-    if (applies && uncertainty == present) shown = text;
+    if (applies && uncertainty == present.uncertainty) shown = text;
   }
   XSPTXT("DefUnc", shown);
 }
@@ -127,7 +128,8 @@ bool readLevels(DialogCall& call, UncertaintyLevels& levels) {
 
 Status changeDefault(int definition, const std::string& name, const std::string& text) {
   const auto item = std::ranges::find(defaults, text, &DefaultItem::text);
-  if (item == std::end(defaults) || setSDPDEF(definition, item->uncertainty) != Status::Ok)
+  if (item == std::end(defaults) ||
+      setSDPDEF(definition, item->uncertainty, SDPDEF(definition).deviation) != Status::Ok)
     return Status::Failed;
   say(0, "The default uncertainty for", name, "has been changed to:", text);
   return Status::Ok;
@@ -146,8 +148,7 @@ Status change(DialogCall& call, int definition, const ParameterDistribution& bef
   const std::string name = SDPTXT(definition, DefinitionText::Name);
   const bool isSame = after.family == before.family && after.bounds == before.bounds &&
                       after.levels == before.levels;
-  const Uncertainty present = SDPDEF(definition).uncertainty;
-  const bool hasSameDefault = CsEqualNc(standard, optionName(present));
+  const bool hasSameDefault = CsEqualNc(standard, optionName(SDPDEF(definition).uncertainty));
   if (isSame && hasSameDefault) {
     say(0, "No change in the definition of", name);
     return Status::Ok;

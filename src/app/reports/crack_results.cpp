@@ -21,6 +21,7 @@ std::vector<FailureStep> annualSteps(const std::vector<FailureStep>& pairs) {
   for (std::size_t i = 0; i + 1 < pairs.size(); i += 2) {
     const std::optional<double> before = pairs[i].beta, after = pairs[i + 1].beta;
     // A reliability that grows is noise of the analysis.
+    if (!before || !after) steps.push_back({pairs[i].time});
     if (!before || !after || *after >= *before) continue;
     const double logSurvival = DISLNP(*after) - DISLNP(*before);
     steps.push_back({pairs[i].time, -std::expm1(logSurvival), DISLNI(logSurvival)});
@@ -62,8 +63,12 @@ class FailureRows {
     if (isNew) basis_ = failures.basis;
     writeBeginning(weld);
     for (const FailureStep& step : failures.steps) {
-      if (!step.probability && !step.beta) continue;
       PTPDVA(1, step.time);
+      if (!step.exists()) {
+        PTPCVA(5, noResult);
+        table_.record();
+        continue;
+      }
       PTPCVA(2, failures.areAnnual() ? "A" : "L");
       putFailure(3, step);
       PTPCVA(5, remarkAt(step.time));

@@ -3,6 +3,7 @@
 #include "base/listing/print_table.h"
 #include "base/number_fields.h"
 #include "base/refusal.h"
+#include "engine/results/items.h"
 #include "engine/results/queries.h"
 #include "enginedesk/reports/result_displays.h"
 #include "enginedesk/reports/result_reports.h"
@@ -25,8 +26,9 @@ void putFailure(int field, const FailureStep& step) {
     PTPDVA(field + 1, *step.beta);
 }
 
-Status printLife(const std::string& name) {
-  const StoredResult result(name);
+namespace {
+
+Status printLife(const StoredResult& result) {
   const auto [type, method] = PIGEAT(result);
   if (type == static_cast<int>(AnalysisType::Deterministic)) {
     if (RPDETM(ReportPart::All, result) != Status::Ok) return Status::Failed;
@@ -38,6 +40,17 @@ Status printLife(const std::string& name) {
   return method == static_cast<int>(AnalysisMethod::MeanValueForm)
              ? RPMVFM(result)
              : RPDSIM(ReportPart::All, result);
+}
+
+}  // namespace
+
+Status printLife(const std::string& name) {
+  const StoredResult result(name);
+  const int steps = result.common().value(item::studySteps).value_or(0);
+  if (steps == 0) return printLife(result);
+  for (int step = 1; step <= steps && !PTPEND(); ++step)
+    if (printLife(result.at(step)) != Status::Ok) return Status::Failed;
+  return Status::Ok;
 }
 
 Status showLife(const std::string& name, std::string_view form) {

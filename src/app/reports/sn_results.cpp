@@ -47,14 +47,17 @@ void writeSteps(ReportTable& table, const Weld& weld, const std::vector<FailureS
                                       : "Start of service life");
   bool hasEnd = false, hasResult = false;
   for (const FailureStep& step : steps) {
-    if (!step.probability && !step.beta) continue;
     const bool isEnd = std::abs(life.end - step.time) < 1e-4;
+    hasEnd = hasEnd || isEnd;
+    if (!step.exists()) {
+      writeRemark(table, step.time, noResult);
+      continue;
+    }
     PTPDVA(1, step.time);
     putFailure(2, step);
     if (isEnd) PTPCVA(4, endOfLife);
     table.record();
     hasResult = true;
-    hasEnd = hasEnd || isEnd;
   }
   if (!hasEnd && life.end > start) writeRemark(table, life.end, endOfLife);
   if (!hasResult) table.line("No failure probability results found");

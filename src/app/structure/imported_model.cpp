@@ -55,10 +55,20 @@ Status openSuperelement() {
   return checkSuperelementTables();
 }
 
+// Fatigue points keep the forces with which they were made.
+void tellOfNewForces() {
+  const int found = fingerprintOfFile(), former = get(frameSettings.forces);
+  if (found == former) return;
+  set(frameSettings.forces, found);
+  if (former == 0 || get(frameSettings.lastForceFunction) == 0) return;
+  line("The forces of the frame have changed. Fatigue points keep those with which they were made,");
+  say(2, "and their SCFs. Make them again to use the new forces.");
+}
+
 void openOwnResults() {
   const bool isOpen = FCSELR(get(currentLoadSet)) == Status::Ok && FCSELS("");
   set(frameSettings.fileIsOpen, isOpen);
-  if (isOpen) return;
+  if (isOpen) return tellOfNewForces();
   say(2, "New fatigue points get no transfer functions from the frame.");
 }
 

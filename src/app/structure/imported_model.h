@@ -26,6 +26,7 @@ inline constinit const struct FrameSettings : SettingGroup {
   Setting<bool> labelsLocalAxes{*this, "IMD DIS LAB LCS"};
   Setting<int> lastForceFunction{*this, "IMD TRF NUM"};  // counts those with numbered names
   Setting<std::string> superelement{*this, currentSuperelement.key(), noSuperelement};
+  Setting<int> forces{*this, "IMD FIL RIF SUM"};  // the fingerprint of the last ones
   Setting<bool> fileIsOpen{*this, "IMD FIL RIF OPEN", false, AtOpening::Reset};
   Setting<std::string> look{*this, "IMD DIS PRE TYP", "Wireframe", AtOpening::Reset};  // or Hidden
   Setting<float> resolution{*this, "IMD DIS PRE RES", 1.0, AtOpening::Reset};

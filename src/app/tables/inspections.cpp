@@ -150,24 +150,18 @@ std::string curveBehind(const std::string& detectable) {
 
 // ---- Measured sizes
 
-// Whether a crack can be so deep. One through a plate grows along its width.
-bool fitsWall(Record<inspections> inspection, double depth) {
-  const Weld weld = inspectedWeld(inspection);
-  const GeometryFunctionType type{recordOf<geometryFunctions>(weld.record()).type()};
-  const PointGeometry wall = ISPGEO(weld);
-  const bool isLimitedByWidth =
-      (type == GeometryFunctionType::None || goesThroughPlate(type)) && wall.width > 0;
-  const double room = isLimitedByWidth ? wall.width : wall.thickness;
-  if (room <= 0 || depth < room) return true;  // 0: the frame does not tell it
-  line("The crack depth:", depth, "must be smaller than the",
-       isLimitedByWidth ? "width:" : "thickness:", room);
+bool fitsWeld(Record<inspections> inspection, CrackSize size, double measured) {
+  const auto [room, limit] = roomForCrack(inspectedWeld(inspection), size);
+  if (room <= 0 || measured < room) return true;
+  line(size == CrackSize::Length ? "The crack length:" : "The crack depth:", measured,
+       "must be smaller than the", std::string(limit) + ":", room);
   return false;
 }
 
 Status checkMeasurement(Record<inspections> inspection, CrackSize size, const Observation& seen) {
   if (!(seen.size > 0)) return refuse("The crack size measurement:", seen.size, "is not positive");
-  const bool isLimited = size == CrackSize::Depth && seen.finding != Finding::LessThan;
-  return isLimited && !fitsWall(inspection, seen.size) ? Status::Failed : Status::Ok;
+  const bool isLimited = seen.finding != Finding::LessThan;
+  return isLimited && !fitsWeld(inspection, size, seen.size) ? Status::Failed : Status::Ok;
 }
 
 // ---- Deleting
@@ -280,6 +274,16 @@ Observation ISPOBS(Record<inspections> inspection, CrackSize size) {
     if (value != noRecord) seen.size = SDVVAL(value).value;
   }
   return seen;
+}
+
+CrackRoom roomForCrack(const Weld& weld, CrackSize size) {
+  const GeometryFunctionType type{recordOf<geometryFunctions>(weld.record()).type()};
+  const PointGeometry wall = ISPGEO(weld);
+  if (size == CrackSize::Length)
+    return {wall.crackWidth(), wall.outerDiameter > 0 ? "circumference" : "width"};
+  const bool mayGoThrough = type == GeometryFunctionType::None || goesThroughPlate(type);
+  return mayGoThrough && wall.width > 0 ? CrackRoom{wall.width, "width"}
+                                        : CrackRoom{wall.thickness, "thickness"};
 }
 
 Status setISPOBS(Record<inspections> inspection, CrackSize size, const Observation& seen) {

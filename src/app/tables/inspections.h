@@ -13,6 +13,8 @@
 
 namespace korvelt {
 
+struct Weld;
+
 extern const AppTable inspections;
 
 inline constexpr std::size_t mostInspections = 20;  // of a point
@@ -57,6 +59,14 @@ struct Observation {
 };
 Observation ISPOBS(Record<inspections>, CrackSize size);
 Status setISPOBS(Record<inspections>, CrackSize size, const Observation& seen);
+
+// The size that no crack in a weld reaches, and what of the weld limits it. One through a plate
+// grows along its width. 0: the frame does not tell it.
+struct CrackRoom {
+  double size;
+  std::string_view limit;
+};
+CrackRoom roomForCrack(const Weld& weld, CrackSize size);
 
 // ---- What belongs to an inspection in the engine, beside its analyses (analysisName)
 enum class InspectionObject {

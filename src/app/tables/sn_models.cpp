@@ -174,12 +174,16 @@ Status thicknessCorrectionOf(Record<snModels> record, ThicknessCorrection& corre
     correction = inFrameUnit;
     return Status::Ok;
   }
-  constexpr double mostInMetres = 30;  // times the reference thickness
-  const double thickness = FAPGEO(point).thickness;
-  if (EFSNST(curve) && asStored.reference > 0 && thickness > mostInMetres * asStored.reference) {
+  const bool isStandard = EFSNST(curve);
+  const double thickness = FAPGEO(point).thickness, share = thickness / asStored.reference;
+  const double far = 100, thickest = isStandard ? 30 : far;
+  if (asStored.reference > 0 && thickness > 0 && (share > thickest || share * far < 1)) {
     line("The thickness of", point.name(), "is", thickness);
     line("The reference thickness of SN curve", curve, "is", asStored.reference);
-    line("Standard SN curves are in metres. Use them in the whole model, or give the curve");
+    if (isStandard)
+      line("Standard SN curves are in metres. Use them in the whole model, or give the curve");
+    else
+      line("Do both have the same unit? If not, give the curve");
     line("another thickness correction.");
     MSGUSE(2);
   }

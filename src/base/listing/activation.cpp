@@ -42,7 +42,7 @@ Lines columnHeadings(const FittedRecord& record, int width) {
 
 void setUpPages(const PrintTable& table, const ListingDevice& device, const FittedRecord& record,
                 PageNumbers pages) {
-  INIUNI(device.unit);
+  INIUNI(device.unit, device.isScreen() ? "" : fileName(device));
   MAIHDG({});
   SUBHDG({});
   TABHDG({});
@@ -76,12 +76,13 @@ PrintStatus activate(std::string_view name, ActiveTable& active) {
     return status;
 
   const bool newFile = !device->isScreen() && !device->open;
+  PageNumbers pages = PageNumbers::RunOn;
   if (newFile)
-    if (const PrintStatus status = beginFile(*device); status != PrintStatus::Ok) return status;
+    if (const PrintStatus status = beginFile(*device, pages); status != PrintStatus::Ok)
+      return status;
   tellFile(*device);
   active.device = *device;
-  setUpPages(*active.table, *device, active.record,
-             newFile ? PageNumbers::Restart : PageNumbers::RunOn);
+  setUpPages(*active.table, *device, active.record, pages);
 
   // A new file begins with a page, whatever the rule.
   active.started =

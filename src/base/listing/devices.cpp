@@ -46,10 +46,14 @@ PrintStatus checkName(std::string_view name) {
   return name.size() > longestDeviceName ? PrintStatus::DeviceNameTooLong : PrintStatus::Ok;
 }
 
-// Puts the file and the reason into the message.
-void explain(const ListingDevice& device, int ios) {
+// Tells at once which file is meant, and the reason.
+PrintStatus tellTrouble(std::string_view what, const ListingDevice& device, int ios,
+                        PrintStatus status) {
+  MSGPUT(what);
   MSGPUT(fileName(device));
   MSGOPR(ios);
+  MSGUSE(4);
+  return status;
 }
 
 PrintStatus closeFile(ListingDevice& device) {
@@ -57,10 +61,7 @@ PrintStatus closeFile(ListingDevice& device) {
   device.open = false;
   const int ios = UTCLSQ(device.unit);
   if (ios == 0) return PrintStatus::Ok;
-  MSGPUT("The print file is not complete:");
-  explain(device, ios);
-  MSGUSE(4);
-  return PrintStatus::CloseFailed;
+  return tellTrouble("The print file is not complete:", device, ios, PrintStatus::CloseFailed);
 }
 
 }  // namespace
@@ -147,7 +148,7 @@ ListingDevice* currentDevice() { return deviceWithNumber(state.current); }
 const std::vector<std::string>& programHeading() { return state.heading; }
 int dumpUnit() { return state.dumpUnit; }
 
-PrintStatus beginFile(ListingDevice& device) {
+PrintStatus beginFile(ListingDevice& device, PageNumbers& pages) {
   // Devices may share a unit: what another has open there ends here.
   for (ListingDevice& other : state.devices)
     if (other.unit == device.unit) (void)closeFile(other);
@@ -155,19 +156,18 @@ PrintStatus beginFile(ListingDevice& device) {
   const std::string name = fileName(device);
   const bool goesOn = state.begun.contains(name) && UtAccess(name, Access::Exists);
   if (int ios = UTOPPR(device.unit, device.prefix, device.file, device.extension,
-                       goesOn ? FileMode::Append : FileMode::New)) {
-    explain(device, ios);
-    return PrintStatus::OpenFailed;
-  }
+                       goesOn ? FileMode::Append : FileMode::New))
+    return tellTrouble("The print file cannot be opened:", device, ios, PrintStatus::OpenFailed);
   const TitlePage form = goesOn               ? TitlePage::None
                          : device.width == 79 ? TitlePage::Narrow
                                               : TitlePage::Wide;
   if (int ios = UTTITL(device.unit, state.program, form)) {
     (void)UTCLSQ(device.unit);
-    explain(device, ios);
-    return PrintStatus::TitlePageFailed;
+    return tellTrouble("The print file cannot be written:", device, ios,
+                       PrintStatus::TitlePageFailed);
   }
   state.begun.insert(name);
+  pages = goesOn ? PageNumbers::RunOn : PageNumbers::Restart;
   device.open = true;
   return PrintStatus::Ok;
 }

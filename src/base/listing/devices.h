@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "base/listing/page_writer.h"
 #include "base/listing/print_devices.h"
 
 namespace korvelt {
@@ -28,8 +29,8 @@ std::string fileName(const ListingDevice& device);
 // The selected device; nullptr when there is none.
 ListingDevice* currentDevice();
 
-// Makes the device's file, with its title page, or goes on in it.
-[[nodiscard]] PrintStatus beginFile(ListingDevice& device);
+// Makes the device's file, with its title page, or goes on in it. `pages` tells which.
+[[nodiscard]] PrintStatus beginFile(ListingDevice& device, PageNumbers& pages);
 
 // The lines that head every page of a listing.
 const std::vector<std::string>& programHeading();

@@ -1,6 +1,7 @@
 #include "base/listing/page_writer.h"
 
 #include <algorithm>
+#include <map>
 
 #include "base/clock.h"
 #include "base/end_process.h"
@@ -28,8 +29,9 @@ struct Page {
   int lines = 60;
   int width = printerWidth;
   int lineFeeds = 1;
-  int used = noPageBreaks;  // the first line begins a page
-  int number = 0;
+  int used = noPageBreaks;             // the first line begins a page
+  std::map<std::string, int> numbers;  // of the last pages, by listing
+  std::string listing;
   int subNumber = 0;
   Lines mainHeading, subHeading, tableHeading;
   std::string newPage = "\f";
@@ -83,7 +85,7 @@ Lines mainHeading() {
     placeText(first, 19, "TIME: " + UTTIME());
   }
   placeText(first, headingWidth() - 11, "PAGE: ");
-  placeText(first, headingWidth() - 6, pageNumber(page.number));
+  placeText(first, headingWidth() - 6, pageNumber(page.numbers[page.listing]));
   return lines;
 }
 
@@ -149,7 +151,7 @@ void startPage(UnderHeadings under) {
     if (under == UnderHeadings::BlankLine) writeText("", width);
   };
   if (!page.mainHeading.empty()) {
-    ++page.number;
+    ++page.numbers[page.listing];
     writeHeading(mainHeading());
   }
   if (!page.subHeading.empty()) {
@@ -180,9 +182,10 @@ void PTPDEF() {
   if (UTOPTT("PRINT-FORMFEED", form) && CsEqualNc(form, "FORTRAN")) page.newPage = '1';
 }
 
-void INIUNI(int unit) {
+void INIUNI(int unit, std::string_view listing) {
   if (unit < 1 || unit > 99) ILLUSE("INIUNI", "IMPERMISSIBLE FORTRAN UNIT NO.", unit);
   page.unit = unit;
+  page.listing = listing;
   page.failed = false;
 }
 
@@ -203,7 +206,7 @@ void MAIHDG(Lines lines, PageNumbers numbers) {
   setHeading(page.mainHeading, std::move(lines),
              {"MAIHDG", 5, "TOO MANY LINES IN MAIN HEADING", mainHeadingRoom(),
               "MAIN HEADING LINE TOO LONG"});
-  if (numbers == PageNumbers::Restart) page.number = 0;
+  if (numbers == PageNumbers::Restart) page.numbers[page.listing] = 0;
 }
 
 void SUBHDG(Lines lines, PageNumbers numbers) {

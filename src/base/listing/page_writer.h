@@ -19,7 +19,8 @@ void PTPDEF();
 inline constexpr int widestPage = 1310;
 
 // Select the print unit, 1 to 99, and its page. Every written line advances by `lineFeeds` lines.
-void INIUNI(int unit);
+// Each listing has its own page numbers, so that one can take turns with another.
+void INIUNI(int unit, std::string_view listing = {});
 void INIPAG(int lines, int width, int lineFeeds = 1);
 
 // Set the headings: at most 5, 5 and 15 lines; without lines there is none. How long their lines

@@ -131,7 +131,9 @@ bool ReportTable::record() {
 Status ReportTable::finish() {
   if (status_ == PrintStatus::Ok) return Status::Ok;
   PTDELT(name_);
-  say(3, PTMTXT(status_));
+  // What is wrong with a file has been told with its name.
+  if (status_ != PrintStatus::OpenFailed && status_ != PrintStatus::TitlePageFailed)
+    say(3, PTMTXT(status_));
   return Status::Error;
 }
 

@@ -35,26 +35,30 @@ void fill(int field, int line, Put put) {
       Place{PTGFPR(*active.table, line - 1, field - 1), cell, active.record.lineEnds[cell.output]});
 }
 
-PrintStatus putNumber(const Place& place, const std::string& number) {
-  place.cell.text = number;
+// `written` makes the number as wide as it is told. A cell of a spreadsheet takes all its digits.
+template <typename Written>
+PrintStatus putNumber(const Place& place, Written written) {
+  constexpr int roomForAll = 40;
+  const int width = place.field.width;
+  std::string& text = place.cell.text;
+  if (activeTable().device.kind != PrintDevice::Separated) {
+    text = written(width);
+  } else {
+    text = written(std::max(width, roomForAll));
+    text.erase(0, std::min(text.find_first_not_of(' '), text.size() - width));
+  }
   return PrintStatus::Ok;
 }
 
-// An exponent of three digits takes the room of as many decimals as it needs.
-std::string exponentText(const TableField& field, double value) {
-  std::string text;
-  for (int decimals = field.decimals; decimals >= 0; --decimals)
-    for (int exponentDigits : {2, 3}) {
-      text =
-          exponentField(value, field.width, decimals, {field.leadingDigits, 'E', exponentDigits});
-      if (!text.starts_with('*')) return text;
-    }
-  return text;
+std::string integerText(int value, int width) {
+  std::string text = integerField(value, width);
+  return text.starts_with('*') ? shortenedExponent(value, width, width) : text;
 }
 
-std::string realField(const TableField& field, double value) {
-  return field.form == FieldForm::Fixed ? fixedField(value, field.width, field.decimals)
-                                        : exponentText(field, value);
+std::string realText(const TableField& field, double value, int width) {
+  return field.form == FieldForm::Fixed
+             ? fixedField(value, width, field.decimals)
+             : shortenedExponent(value, width, field.decimals, field.leadingDigits);
 }
 
 }  // namespace
@@ -70,7 +74,7 @@ void PTPCVA(int field, std::string_view value, int line) {
 void PTPIVA(int field, int value, int line) {
   fill(field, line, [&](const Place& place) {
     if (place.field.form != FieldForm::Integer) return PrintStatus::NotAnInteger;
-    return putNumber(place, integerField(value, place.field.width));
+    return putNumber(place, [&](int width) { return integerText(value, width); });
   });
 }
 
@@ -78,7 +82,7 @@ void PTPDVA(int field, double value, int line) {
   fill(field, line, [&](const Place& place) {
     const FieldForm form = place.field.form;
     if (form != FieldForm::Fixed && form != FieldForm::Exponent) return PrintStatus::NotAReal;
-    return putNumber(place, realField(place.field, value));
+    return putNumber(place, [&](int width) { return realText(place.field, value, width); });
   });
 }
 

@@ -118,4 +118,30 @@ Status Evaluator::derivatives(const DerivativeBy& by, std::span<double> z) {
   return status;
 }
 
+Status Evaluator::derivative(int event, InputPlace by, double& slope) {
+  State& state = *state_;
+  const State::LimitState& limit = state.limitStates[static_cast<std::size_t>(event)];
+  const auto& wanted = model().sensitivities;
+  const auto given = std::ranges::find(wanted, by, &SensitivityParameter::place);
+  if (given == wanted.end() || !given->increment) {
+    std::vector<double>& dz = state.byInput;
+    dz.resize(state.space.point.z.size());
+    const Status status = derivatives(by, dz);
+    slope = limit.sign * dz[static_cast<std::size_t>(limit.z)];
+    return status;
+  }
+  const int left = problem().events[static_cast<std::size_t>(event)].left.variable;
+  const std::vector<int>& variables = state.variable(left).model().sources;
+  const std::vector<double> v = state.space.point.v;
+  const double before = limitState(event);
+  {
+    const ShiftedInput shifted(*this, by, input(by) + *given->increment);
+    Status status = shifted.status();
+    if (status == Status::Ok) status = evaluate(v, variables);
+    if (status != Status::Ok) return status;
+    slope = (limitState(event) - before) / *given->increment;
+  }
+  return evaluate(v, variables);
+}
+
 }  // namespace korvelt

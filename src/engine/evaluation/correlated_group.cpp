@@ -91,18 +91,20 @@ class CorrelatedGroup final : public EvaluatedVariable {
 
  protected:
   Status make() override {
+    const Report report = announces_ ? Report::On : space_.report;
     correlations_ = Matrix::identity(size());
     for (int i = 0, pair = 0; i < size(); ++i) {
       for (int j = i + 1; j < size(); ++j, ++pair) {
         double& r = correlations_(i, j);
-        if (const Status status = correlationOfFractiles(pair, i, j, r); status != Status::Ok)
+        if (const Status status = correlationOfFractiles(pair, i, j, r, report);
+            status != Status::Ok)
           return status;
         correlations_(j, i) = r;
       }
     }
     factor_ = correlations_;
     if (DPOFA(factor_) == 0) return Status::Ok;
-    if (announces_) reportMembers();
+    if (report == Report::On) reportMembers();
     return Status::Failed;
   }
 
@@ -165,7 +167,7 @@ class CorrelatedGroup final : public EvaluatedVariable {
              second->family() == family::normal);
   }
 
-  Status correlationOfFractiles(int pair, int i, int j, double& r) const {
+  Status correlationOfFractiles(int pair, int i, int j, double& r, Report report) const {
     const double given = inputs()[static_cast<std::size_t>(pair)];
     if (given == 0 || !isConverted(pair, i, j)) {
       r = given;
@@ -175,7 +177,7 @@ class CorrelatedGroup final : public EvaluatedVariable {
     if (first && second &&
         DISCOR(CorrelationOf::Fractiles, *first, *second, given, r) == Status::Ok)
       return Status::Ok;
-    if (announces_)
+    if (report == Report::On)
       say(2, "Variables", at(i).model().name, "and", at(j).model().name,
           "cannot have values with the correlation", given);
     return Status::Failed;
@@ -278,7 +280,8 @@ class CorrelatedGroup final : public EvaluatedVariable {
     const double value = member.input(input), step = 10 * member.smallStep(input);
     const auto correlationAt = [&](double shifted, double& r) {
       member.setInput(input, shifted);
-      return member.refresh() == Status::Ok && correlationOfFractiles(pair, i, j, r) == Status::Ok;
+      return member.refresh() == Status::Ok &&
+             correlationOfFractiles(pair, i, j, r, Report::Off) == Status::Ok;
     };
     double above = correlations_(i, j), below = above;
     member.holdInputs(true);
@@ -295,7 +298,7 @@ class CorrelatedGroup final : public EvaluatedVariable {
   std::vector<RandomVariable*> members_;
   std::vector<int> firstInputs_;  // of each member
   int versions_ = 0;              // sum of those of the members
-  bool announces_ = false;        // at the set-up; later a wrong matrix is a failed evaluation
+  bool announces_ = false;        // at the set-up; later like all failed evaluations
   Matrix correlations_, factor_;  // R, and in the upper triangle the transpose of L
   std::vector<double> u_, wi_, wj_, dv_;
 };

@@ -8,8 +8,8 @@
 #include "base/messages.h"
 #include "engine/evaluation/compound_value.h"
 #include "engine/evaluation/evaluator_state.h"
-#include "engine/evaluation/search_kind.h"
 #include "engine/evaluation/variable_kinds.h"
+#include "engine/model/search_kind.h"
 
 namespace korvelt {
 

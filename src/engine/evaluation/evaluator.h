@@ -123,6 +123,9 @@ class Evaluator {
   // Of all values Z.
   Status derivatives(const DerivativeBy& by, std::span<double> z);
 
+  // Of a limit state by an input. Where the engineer has given an increment, the input moves by it.
+  Status derivative(int event, InputPlace by, double& slope);
+
   // ---- Inputs
 
   double input(InputPlace place) const;

@@ -45,6 +45,7 @@ struct Evaluator::State {
   std::vector<Anchor> anchors;  // by place in Z
   bool isWhole = false;         // all variables have their values at the present V
   std::vector<double> adjoint;  // derivatives of a limit state by Z
+  std::vector<double> byInput;  // those of Z by an input
   DerivativeOrigin origin;
 };
 

@@ -1,6 +1,7 @@
 #include "engine/form/design_point.h"
 
 #include <cmath>
+#include <numeric>
 
 #include "engine/form/differenced_states.h"
 #include "engine/form/search_problem.h"
@@ -34,6 +35,21 @@ bool isNearest(const DesignPoint& point, const BoundedProblem& bounded) {
   for (std::size_t i = 0; i < left.size(); ++i)
     if (point.v[i] <= bounded.lower[i] || point.v[i] >= bounded.upper[i]) left[i] = 0;
   return !(DNRM2(left) > farthest * whole);
+}
+
+// Beyond a bound nothing happens. So a variable that is held there doesn't bring the plane nearer:
+// it stands upright on the way to the point.
+void standAtBounds(const BoundedProblem& bounded, DesignPoint& point) {
+  const double all = std::reduce(point.multipliers.begin(), point.multipliers.end());
+  if (all == 0) return;
+  std::vector<double> left(point.v.size());
+  findDistanceSlope(point.v, left);
+  for (int j = 0; j < bounded.constraints; ++j)
+    DAXPY(-point.multipliers[j], point.dg.column(j), left);
+  for (std::size_t i = 0; i < left.size(); ++i)
+    for (int j = 0; j < bounded.constraints; ++j)
+      if (point.v[i] <= bounded.lower[i] || point.v[i] >= bounded.upper[i])
+        point.dg.column(j)[i] += left[i] / all;
 }
 
 // On strongly curved limit states a search can believe itself done far beside the nearest point.
@@ -138,7 +154,9 @@ Status findDesignPoint(LimitStates& states, const SearchStart& start, const Sear
   }
   status = lookOpposite(problem, searched, start, found);
   if (status == Status::Ok) status = standAt(problem, found);
-  if (status == Status::Ok) point = std::move(found);
+  if (status != Status::Ok) return status;
+  standAtBounds(problem.bounded(), found);
+  point = std::move(found);
   return status;
 }
 

@@ -70,8 +70,10 @@ Status searchBySqp(SearchProblem& problem, DesignPoint& point) {
     }
     point.active.clear();
     bool isExact = true;
+    const auto holds = [&](int j) { return summary.multipliers[j] != 0; };
+    const bool isHeld = std::ranges::any_of(summary.activeConstraints, holds);  // off the origin
     for (const int j : summary.activeConstraints) {
-      if (j >= bounded.equalities && summary.multipliers[j] == 0) continue;
+      if (isHeld && j >= bounded.equalities && !holds(j)) continue;
       point.active.push_back(j);
       isExact = isExact && std::abs(search.iterate().g[j]) <= largestMiss;
     }

@@ -1,6 +1,8 @@
 // Where searches start and how far they may go, as the engineer has assigned it.
 #include <algorithm>
 
+#include "base/messages.h"
+#include "engine/model/search_kind.h"
 #include "engine/model/sources.h"
 #include "engine/model/steps.h"
 #include "engine/objects/assignments.h"
@@ -74,11 +76,17 @@ Status readStartingPoints(Draft& draft) {
 
 Status readSearchLimits(Draft& draft) {
   if (!draft.searchesDesignPoints()) return Status::Ok;
+  bool isUseless = false;
   for (ModelVariable& variable : draft.model.variables) {
     if (!isRandom(variable) || variable.record == noRecord || variable.dimension != 1) continue;
     const auto [normal, lower, upper] = PIGEOB(variable.record);
     variable.limits = {normal, lower, upper};
+    const SearchKind kind = searchKindOf(draft.model, variable.subproblem);
+    const bool knowsNone = draft.options.search(kind).method == SearchMethod::Rfcir;
+    isUseless = isUseless || ((lower || upper) && knowsNone);
   }
+  if (isUseless)
+    say(1, "Optimisation bounds of variables don't count: the RFCIR search knows none");
   return Status::Ok;
 }
 

@@ -115,7 +115,11 @@ class RateOfChange {
 class TimeInvariant {
  public:
   explicit TimeInvariant(Draft& draft)
-      : draft_(draft), varies_(draft.model.variables.size(), Varies::Unknown) {}
+      : draft_(draft),
+        varies_(draft.model.variables.size(), Varies::Unknown),
+        onlyMoves_(draft.model.variables.size()) {
+    findMovers();
+  }
 
   Status separate() {
     for (std::size_t i = 0; i < varies_.size(); ++i) {
@@ -141,9 +145,37 @@ class TimeInvariant {
     const ModelVariable& variable = draft_.variable(index);
     if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind))
       return std::ranges::any_of(group->members, [this](int each) { return isProcess(each); });
-    return variable.derivative >= 0 || variable.derivativeOf >= 0 ||
+    return variable.derivative >= 0 || isDerivative(variable) ||
            std::holds_alternative<ModelVariable::Time>(variable.kind) ||
-           std::holds_alternative<TimeDerivative>(variable.kind);
+           (onlyMoves_[static_cast<std::size_t>(index)] != 0 && isRandom(variable));
+  }
+
+  static bool isDerivative(const ModelVariable& variable) {
+    return variable.derivativeOf >= 0 || std::holds_alternative<TimeDerivative>(variable.kind);
+  }
+
+  // What acts on nothing but derivatives in time is a process like them: at each point of an outer
+  // loop the others would move with one speed only.
+  void findMovers() {
+    std::vector<ModelVariable>& variables = draft_.model.variables;
+    const int count = static_cast<int>(variables.size());
+    const auto moves = [this](int index) -> char& {
+      return onlyMoves_[static_cast<std::size_t>(index)];
+    };
+    for (int i = 0; i < count; ++i)
+      forEachSource(variables, i, [&](int source) { moves(source) = 1; });
+    std::vector<int> others;  // that are more than that: so is what acts on them
+    for (int i = 0; i < count; ++i)
+      if (moves(i) == 0 || isEvent(i) || isTimeOfProcess(i)) others.push_back(i);
+    while (!others.empty()) {
+      const int index = others.back();
+      others.pop_back();
+      moves(index) = 0;
+      if (isDerivative(draft_.variable(index))) continue;
+      forEachSource(variables, index, [&](int source) {
+        if (moves(source) != 0) others.push_back(source);
+      });
+    }
   }
 
   // Whether a variable changes with the time, itself or through others. Random variables that are
@@ -209,6 +241,7 @@ class TimeInvariant {
 
   Draft& draft_;
   std::vector<Varies> varies_;
+  std::vector<char> onlyMoves_;  // acts on nothing but derivatives
   Status status_ = Status::Ok;
 };
 

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "base/messages.h"
+#include "numerics/vectors.h"
 
 namespace korvelt {
 namespace {
@@ -48,6 +49,7 @@ Status AdjustedSamples::initialise(Evaluator& system) {
       if (status != Status::Ok) return status;
     }
   }
+  std::ranges::sort(stratified_, {}, &Stratified::v);  // correlated ones depend on those before
   return Status::Ok;
 }
 
@@ -57,7 +59,11 @@ Status AdjustedSamples::addStrata(Evaluator& system, int index) {
   const ModelCoordinate at = variable.group < 0
                                  ? ModelCoordinate{index, 0}
                                  : ModelCoordinate{variable.group, variable.position};
-  Stratified& added = stratified_.emplace_back(Stratified{variable.v, {}});
+  Stratified& added = stratified_.emplace_back(Stratified{variable.v, {}, {}});
+  if (variable.group >= 0) {
+    const Status status = findFactors(system, variable, added);
+    if (status != Status::Ok) return status;
+  }
   double weightBelow = 0, below = 0;
   for (std::size_t i = 0; i < strata.bounds.size(); ++i) {
     double probability = strata.bounds[i];
@@ -77,6 +83,19 @@ Status AdjustedSamples::addStrata(Evaluator& system, int index) {
     line("The strata of variable", variable.name, "leave out the probability", 1 - covered);
     line("There the event counts as not happening.");
     MSGUSE(2);
+  }
+  return Status::Ok;
+}
+
+Status AdjustedSamples::findFactors(Evaluator& system, const ModelVariable& variable,
+                                    Stratified& added) {
+  const ModelVariable& group = system.model().variables[variable.group];
+  for (int i = 0; i <= variable.position; ++i) {
+    std::vector<double> unit(system.problem().vSize);
+    unit[group.v + i] = 1;
+    const Status status = system.place({}, unit, group.sources);
+    if (status != Status::Ok) return status;
+    added.factors.push_back(system.fractile({variable.group, variable.position}));
   }
   return Status::Ok;
 }
@@ -116,16 +135,28 @@ Status AdjustedSamples::MCPTRF(Numbers deviates, std::span<double> sample, doubl
     if (status != Status::Ok) return status;
     logWeight += logRatio;
   }
-  for (const auto& [v, strata] : stratified_) {
+  for (const auto& [v, strata, factors] : stratified_) {
     const auto place = static_cast<std::size_t>(v);
     const double drawn = std::exp(DISLNP(deviates[place]));
     const auto found = std::ranges::find_if(
         strata, [drawn](const Stratum& each) { return drawn <= each.weightBelow + each.weight; });
     const Stratum& stratum = found == strata.end() ? strata.back() : *found;
     const double part = std::clamp((drawn - stratum.weightBelow) / stratum.weight, 0.0, 1.0);
-    const double probability = stratum.probabilityBelow + part * stratum.probability;
-    sample[place] = DISLNI(std::log(std::max(probability, std::numeric_limits<double>::min())));
-    logWeight += std::log(stratum.probability / stratum.weight);
+    double below = stratum.probabilityBelow, whole = stratum.probability;
+    if (!factors.empty()) {  // what is left of it where the coordinates before have these values
+      const std::size_t others = factors.size() - 1;
+      const double given =
+          DDOT(std::span(factors).first(others), std::span(sample).subspan(place - others, others));
+      const auto probabilityOf = [&](double bound) {
+        return normalProbability((DISLNI(std::log(bound)) - given) / factors.back());
+      };
+      const double above = probabilityOf(below + whole);
+      below = probabilityOf(below);
+      whole = above - below;
+    }
+    constexpr double least = std::numeric_limits<double>::min(), most = 1 - guard::epsilon;
+    sample[place] = DISLNI(std::log(std::clamp(below + part * whole, least, most)));
+    logWeight += std::log(whole / stratum.weight);
   }
   return Status::Ok;
 }

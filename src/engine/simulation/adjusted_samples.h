@@ -39,10 +39,13 @@ class AdjustedSamples {
   struct Stratified {
     int v;
     std::vector<Stratum> strata;
+    // Of a correlated variable: its fractile is the sum of these times the coordinates up to v.
+    std::vector<double> factors;
   };
 
   static Status draw(Density& density, double deviate, double& value, double& logWeight);
   Status addStrata(Evaluator& system, int variable);
+  static Status findFactors(Evaluator& system, const ModelVariable& variable, Stratified& added);
 
   std::vector<Density> densities_;
   std::vector<Stratified> stratified_;

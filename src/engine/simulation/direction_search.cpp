@@ -42,7 +42,6 @@ DirectionSearch::DirectionSearch(Analysis& analysis, std::span<const int> compou
       origin_(system_.problem().vSize),
       point_(origin_),
       gradient_(origin_),
-      derivatives_(system_.problem().zSize),
       historyLevel_(historyLevel(analysis)) {
   for (const int compound : compounds) {
     events_.push_back({[&model = analysis.model, compound](std::span<const OnStretch> singles) {
@@ -158,14 +157,11 @@ Status DirectionSearch::DSSENS(double place, int single, double sign, RaySums& s
   const double factor = 2 * place * place * at.density * outwards / radial;
   if (!sums.byMeans.empty()) DAXPY(-factor, gradient_, sums.byMeans);
 
-  const AnalysisModel& model = analysis_.model;
-  const SingleEvent& event = system_.problem().events[static_cast<std::size_t>(single)];
-  const int left = model.variables[event.left.variable].z + event.left.index;
-  const double side = event.relation == EventRelation::Greater ? -1 : 1;
   for (std::size_t i = 0; i < sums.byParameters.size(); ++i) {
-    status = system_.derivatives(model.sensitivities[i].place, derivatives_);
+    double slope = 0;
+    status = system_.derivative(single, analysis_.model.sensitivities[i].place, slope);
     if (status != Status::Ok) return status;
-    sums.byParameters[i] += factor * side * derivatives_[left];
+    sums.byParameters[i] += factor * slope;
   }
   return Status::Ok;
 }

@@ -54,7 +54,7 @@ class DirectionSearch {
   bool hasDerivatives_ = true;
   Numbers direction_;
   const std::vector<double> origin_;
-  std::vector<double> point_, gradient_, derivatives_;
+  std::vector<double> point_, gradient_;
   const PrintLevel historyLevel_;
 };
 

@@ -94,10 +94,8 @@ class DirectionalSimulation : public Simulation {
   }
 
   std::optional<double> variation() const override {
-    const int fewest = directions_.areRandom() ? 10 : 2;
-    const ProbabilityEstimate estimate = current();
-    const bool varies = estimate.deviation && *estimate.deviation > 0;
-    return counted_ < fewest || !varies ? std::nullopt : estimate.variation();
+    constexpr int fewest = 20;
+    return counted_ < fewest ? std::nullopt : current().variation();
   }
 
  private:

@@ -20,11 +20,33 @@ std::vector<double> difference(const std::vector<double>& a, const std::vector<d
 // ln of the largest probability below 1 that a number can hold. Its index is -8.2.
 constexpr double almostCertain = -std::numeric_limits<double>::epsilon() / 2;
 
-// P(A and B) is never above P(B), but both are approximations.
+// Whether the event has an equality that the condition doesn't have.
+bool isDensity(const AnalysisModel& model) {
+  const auto equalities = [](const CutSets& event) {
+    std::ptrdiff_t most = 0;
+    for (const CutSets::CutSet& set : event.sets)
+      most = std::max(
+          most, std::ranges::count(set.members, CutSets::Role::Equality, &CutSets::Member::role));
+    return most;
+  };
+  return equalities(model.analysed) > equalities(model.conditioning);
+}
+
+// P(A and B) is never above P(B), but both are approximations. A density can be.
 std::optional<double> ratio(const std::optional<double>& intersection,
-                            const std::optional<double>& condition) {
+                            const std::optional<double>& condition, bool density) {
   if (!intersection || !condition) return {};
-  return std::min(*intersection - *condition, almostCertain);
+  const double log = *intersection - *condition;
+  return density ? log : std::min(log, almostCertain);
+}
+
+void print(const Analysis& analysis, const SystemResult& condition, const SystemResult& result) {
+  const bool isSecondOrder = analysis.options.sorm != SormMethod::None;
+  if (condition.logForm) putIndex("FORM  Reliability index: ", reliabilityIndex(result.logForm));
+  if (isSecondOrder) putIndex("SORM  Reliability index: ", reliabilityIndex(result.logSorm));
+  if (condition.logForm) putProbability("FORM  Probability:       ", probabilityOf(result.logForm));
+  if (isSecondOrder) putProbability("SORM  Probability:       ", probabilityOf(result.logSorm));
+  MSGUSE(0);
 }
 
 }  // namespace
@@ -43,34 +65,33 @@ Status FSCON(Analysis& analysis, const SystemResult& intersection, const SystemR
 
   // ln P(A|B) = ln P(A and B) - ln P(B), and so are its derivatives.
   result = {};
-  result.logForm = ratio(intersection.logForm, condition.logForm);
-  result.logSorm = ratio(intersection.logSorm, condition.logSorm);
+  const bool density = isDensity(analysis.model);
+  result.logForm = ratio(intersection.logForm, condition.logForm, density);
+  result.logSorm = ratio(intersection.logSorm, condition.logSorm, density);
   result.byParameters = difference(intersection.byParameters, condition.byParameters);
   result.byCoordinates = difference(intersection.byCoordinates, condition.byCoordinates);
 
-  const bool isSecondOrder = analysis.options.sorm != SormMethod::None;
-  const auto form = reliabilityIndex(result.logForm), sorm = reliabilityIndex(result.logSorm);
   say(0, "");
   say(0, "Final results:", analysis.model.compounds[0].name);
   say(0, "");
-  if (condition.logForm) putIndex("FORM  Reliability index: ", form);
-  if (isSecondOrder) putIndex("SORM  Reliability index: ", sorm);
-  if (condition.logForm) putProbability("FORM  Probability:       ", probabilityOf(result.logForm));
-  if (isSecondOrder) putProbability("SORM  Probability:       ", probabilityOf(result.logSorm));
-  MSGUSE(0);
+  if (density)
+    printDensity(result.logForm, result.logSorm);
+  else
+    print(analysis, condition, result);
 
   if (!analysis.result.on()) return Status::Ok;
   ResultPart part = analysis.result.part({.type = PartType::CutSet});
   part.put(item::type, 0);
-  part.put(item::betaForm, form);
-  part.put(item::betaSorm, sorm);
-  part.put(item::probabilityForm, probabilityOf(result.logForm));
-  part.put(item::probabilitySorm, probabilityOf(result.logSorm));
-  if (const auto log = result.log()) {
-    storeSensitivities(part, *log, result.byParameters, false);
-    part.put(item::importance,
-             DBTOIM(result.byCoordinates, analysis.model.importanceGroups).percent);
+  if (density) {
+    storeDensity(part, result.logForm, result.logSorm, result.byParameters);
+  } else {
+    part.put(item::betaForm, reliabilityIndex(result.logForm));
+    part.put(item::betaSorm, reliabilityIndex(result.logSorm));
+    part.put(item::probabilityForm, probabilityOf(result.logForm));
+    part.put(item::probabilitySorm, probabilityOf(result.logSorm));
+    if (const auto log = result.log()) storeSensitivities(part, *log, result.byParameters, false);
   }
+  part.put(item::importance, DBTOIM(result.byCoordinates, analysis.model.importanceGroups).percent);
   return part.finish();
 }
 

@@ -36,7 +36,8 @@ struct CutSetLinearisation {
   std::vector<ModelPoint> points;          // of linearisation; the first one is the design point
   std::vector<std::vector<int>> activeAt;  // for each point the members that hold it
   std::vector<int> certain;                // members that always happen, as far as searches reach
-  bool originInside = false;               // the origin lies in the failure domain of all events
+  int leftOut = 0;  // members without a plane, as the options leave out inactive constraints
+  bool originInside = false;  // the origin lies in the failure domain of all events
   // Of the joint design point, when the origin lies outside: its distance from the origin, and
   // ln(P second order / P first order).
   double beta = 0, logCorrection = 0;

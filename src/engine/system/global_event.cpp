@@ -62,15 +62,11 @@ Status linearise(Analysis& analysis, const SystemResult* before,
 // d ln P / d parameter at the design point, at which the evaluator stands.
 Status findSensitivities(Analysis& analysis, double byBeta, const ConstraintPlane& plane,
                          std::vector<double>& byParameters) {
-  Evaluator& top = analysis.top();
-  const SingleEvent& event = top.problem().events[0];
-  const int place = analysis.model.variables[event.left.variable].z + event.left.index;
-  const double side = event.relation == EventRelation::Greater ? -1 : 1;
-  std::vector<double> dz(top.problem().zSize);
   for (const SensitivityParameter& parameter : analysis.model.sensitivities) {
-    const Status status = top.derivatives(parameter.place, dz);
+    double slope = 0;
+    const Status status = analysis.top().derivative(0, parameter.place, slope);
     if (status != Status::Ok) return status;
-    byParameters.push_back(byBeta * side * dz[place] / plane.gradient);
+    byParameters.push_back(byBeta * slope / plane.gradient);
   }
   return Status::Ok;
 }

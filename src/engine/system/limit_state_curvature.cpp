@@ -1,7 +1,7 @@
 #include "engine/system/limit_state_curvature.h"
 
-#include "engine/evaluation/search_kind.h"
 #include "engine/form/search_box.h"
+#include "engine/model/search_kind.h"
 
 namespace korvelt {
 

@@ -3,15 +3,26 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/form/search_box.h"
 #include "engine/system/limit_state_curvature.h"
 #include "numerics/vectors.h"
 
 namespace korvelt {
 
 Status LimitSurface::findValue(Evaluator& system, Numbers common, double own, double& g) const {
+  const std::vector<int>& variables = variablesOf(system, member_.event);
   std::vector<double> v(common.begin(), common.end());
   if (own_ >= 0) v[own_] = own;
-  const Status status = system.evaluate(v, variablesOf(system, member_.event), Report::Off);
+  Status status = system.evaluate(v, variables, Report::Off);
+  if (status == Status::Failed) {
+    // Far out some variables have no meaning, such as a stress range below 0. As in searches they
+    // stay within their limits.
+    SearchStart box{.v = std::vector<double>(v.size())};
+    status = findSearchBox(system, variables, 2 * farthest, box);
+    if (status != Status::Ok) return status;
+    for (std::size_t i = 0; i < v.size(); ++i) v[i] = std::clamp(v[i], box.lower[i], box.upper[i]);
+    status = system.evaluate(v, variables, Report::Off);
+  }
   const double side = member_.role == CutSets::Role::Complement ? -1 : 1;
   if (status == Status::Ok) g = side * system.limitState(member_.event);
   return status;
@@ -63,9 +74,9 @@ Status LimitSurface::findSteepness(Evaluator& system, const ParallelLines& lines
       double g = 0;
       if (const Status status = findValue(system, v, 0, g); status != Status::Ok) return status;
       if (i == -2) first = last = g;
-      // Far from 0 it may turn back a little.
-      const double part = last == 0 ? 0 : g / last;
-      const bool staysAway = part > 0.5 && part < 1;
+      // Far from 0 it may turn back.
+      constexpr double near = 0.2;  // of the value before
+      const bool staysAway = last != 0 && g / last > near;
       const double little = rounding * std::max(std::abs(g), std::abs(last));
       rises = rises || (!staysAway && g > last + little);
       falls = falls || (!staysAway && g < last - little);
@@ -73,6 +84,7 @@ Status LimitSurface::findSteepness(Evaluator& system, const ParallelLines& lines
     }
     steepness = (last - first) / (4 * step);
   }
+  if (rises != falls) steepness = std::copysign(steepness, rises ? 1 : -1);
   return (rises && falls) || steepness == 0 ? Status::Failed : Status::Ok;
 }
 

@@ -223,7 +223,9 @@ Status Lineariser::lineariseAhead() {
   if (size() == 1) result_.beta = planes_[0].beta;
   if (status = findDensitySlopes(); status != Status::Ok) return status;
 
-  for (int member = 0; member < size() && analysis_.options.linearisesInactive; ++member) {
+  const bool linearisesAll = analysis_.options.linearisesInactive;
+  if (!linearisesAll) result_.leftOut = static_cast<int>(std::ranges::count(states_, State::Open));
+  for (int member = 0; member < size() && linearisesAll; ++member) {
     if (states_[member] != State::Open) continue;
     status = lineariseBehind(member, joint.v);
     if (status != Status::Ok) return status;

@@ -65,6 +65,7 @@ Status CrossedPlaces::find(Evaluator& system, const LimitSurface& surface, const
     return surface.cross(system, all.directions, line, own, crossings_[row][i]);
   };
   moves_.assign(ys.size(), 0);
+  up_ = down_ = 0;
   curves_.clear();
   std::vector<double> places;
   for (std::size_t i = 0; i < ys.size(); ++i) {
@@ -74,6 +75,11 @@ Status CrossedPlaces::find(Evaluator& system, const LimitSurface& surface, const
     if (i > 1) place += 2 * moves_[i - 1] - moves_[i - 2];
     if (const Status status = cross(0, i); status != Status::Ok) return status;
     moves_[i] = place - last;
+    constexpr double far = 7;  // farther out hardly anything happens
+    if (std::hypot(ys[i], place) < far) {
+      up_ = std::max(up_, moves_[i]);
+      down_ = std::max(down_, -moves_[i]);
+    }
     places.push_back(place);
   }
   curves_.emplace_back(ys, places);

@@ -37,12 +37,14 @@ class CrossedPlaces {
   Status find(Evaluator& system, const LimitSurface& surface, const SearchedLines& all, double own);
 
   double at(double y, double side) const;
-  double farthestUp() const { return std::max(0.0, std::ranges::max(moves_)); }
-  double farthestDown() const { return std::max(0.0, -std::ranges::min(moves_)); }
+  // How far it has moved since the last surface.
+  double farthestUp() const { return up_; }
+  double farthestDown() const { return down_; }
 
  private:
   std::vector<std::vector<LimitSurface::Crossing>> crossings_;  // in each row
   std::vector<double> moves_;                                   // since the last surface
+  double up_ = 0, down_ = 0;
   std::vector<MonotoneCurve> curves_;  // of the places in the first row; how those in others differ
 };
 

@@ -10,7 +10,7 @@
 #include <cmath>
 
 #include "base/refusal.h"
-#include "engine/evaluation/search_kind.h"
+#include "engine/model/search_kind.h"
 #include "engine/system/lagrange_multipliers.h"
 #include "engine/system/limit_state_curvature.h"
 #include "engine/system/sensitivities.h"
@@ -233,16 +233,13 @@ Status PlaneChanges::byParameter(const SensitivityParameter& parameter,
 }
 
 Status PlaneChanges::findValueChanges(InputPlace place, std::vector<ConstraintChange>& changes) {
-  std::vector<double> byInput(evaluator_.problem().zSize);
   for (std::size_t i = 0; i < constraints_.size(); ++i) {
     const Constraint& constraint = constraints_[i];
-    const SingleEvent& event = evaluator_.problem().events[constraint.event];
+    double slope = 0;
     Status status = evaluator_.evaluate(pointOf(*constraint.plane).v, set_.variables);
-    if (status == Status::Ok) status = evaluator_.derivatives(place, byInput);
+    if (status == Status::Ok) status = evaluator_.derivative(constraint.event, place, slope);
     if (status != Status::Ok) return status;
-    const int left = analysis_.model.variables[event.left.variable].z + event.left.index;
-    const double side = event.relation == EventRelation::Greater ? -1 : 1;
-    changes[i].value = side * constraint.scale * byInput[left];
+    changes[i].value = constraint.scale * slope;
   }
   return Status::Ok;
 }

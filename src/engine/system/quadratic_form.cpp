@@ -36,7 +36,7 @@ class Inversion {
     double step = firstStep;
     double sum = 0;
     Side up, down;
-    for (int level = 1; evaluations_ <= 1000; ++level) {
+    for (int level = 1; evaluations_ <= mostEvaluations; ++level) {
       const double before = sum;
       if (level == 1) {
         const double middle = value(0).real();
@@ -65,6 +65,8 @@ class Inversion {
 
  private:
   static constexpr double accuracy = 1e-6;
+  // With few variables the integrand falls off slowly.
+  static constexpr int mostEvaluations = 100000;
 
   // ln of the integrand on the real axis.
   double QDRLGI(double s) const {
@@ -145,7 +147,7 @@ class Inversion {
   };
 
   void addFirst(Side& side, double step, int sign, double otherSum) {
-    for (int i = 1; i < 1000; ++i) {
+    for (int i = 1; i < mostEvaluations / 4; ++i) {
       const double t = i * step;
       const Complex here = value(sign * t);
       side.end = t;
@@ -162,7 +164,7 @@ class Inversion {
     side.sum *= 0.5;
     for (double t = 0.5 * step; t < side.end; t += step) {
       side.sum += 0.5 * step * value(sign * t).real();
-      if (evaluations_ > 2000) return;
+      if (evaluations_ > 2 * mostEvaluations) return;
     }
   }
 

@@ -71,6 +71,7 @@ class SecondOrder {
       std::vector<double> alpha(gradients_.column(0).begin(), gradients_.column(0).end());
       DSCAL(-1 / length, alpha);
       form = expansion(v_, alpha, curvature);
+      if (form && isZeroTwice(*form, alpha, curvature)) return curvedTooMuch();
     } else {
       if (method_ == SormMethod::Diagonal) {
         for (int i = 0; i < curvature.columns(); ++i) {
@@ -113,6 +114,25 @@ class SecondOrder {
   }
 
  private:
+  // An expansion that bends along the way to the design point is 0 once more: behind the origin,
+  // from where a saddle can come nearer still, or ahead. The limit state need not be 0 there, so
+  // what lies beyond must not count.
+  bool isZeroTwice(const QuadraticForm& form, Numbers alpha, const Matrix& curvature) const {
+    std::vector<double> bent(alpha.size(), 0);
+    FKYPMX(bent, curvature, alpha);
+    const double distance = std::abs(beta_), side = beta_ < 0 ? -1 : 1;
+    const double ahead = side * 0.5 * DDOT(alpha, bent);
+    const double behind =
+        side > 0 ? -std::ranges::min(form.squares) : std::ranges::max(form.squares);
+    constexpr double most = 0.1;  // of the probability
+    const double limit = std::log(most) + DISLNP(-distance);
+    return (ahead > 0 && DISLNP(-distance - 1 / ahead) > limit) ||
+           (behind > 0 && DISLNP(distance - 1 / behind) > limit);
+  }
+
+  static Status curvedTooMuch() {
+    return noCorrection("The limit state is curved too much at the design point.");
+  }
   static Status noCurvatures() { return noCorrection("The main curvatures were not found."); }
 
   Status curvatureOf(std::size_t constraint, Matrix& curvature) {
@@ -136,8 +156,7 @@ class SecondOrder {
 
   Status integrate(const QuadraticForm& form, bool isDensity, double& logCorrection) const {
     // A surface that closes around the origin before it reaches the distance of the design point.
-    if (beta_ > 0 && std::ranges::min(form.squares) < -1.01 / beta_)
-      return noCorrection("The limit state is curved too much at the design point.");
+    if (beta_ > 0 && std::ranges::min(form.squares) < -1.01 / beta_) return curvedTooMuch();
     const auto log = QDRFRM(form, isDensity ? QuadraticMode::Density : QuadraticMode::Probability);
     if (!log) return noCorrection("The probability of the quadratic form was not found.");
     logCorrection = *log - (isDensity ? logNormalDensity(beta_) : DISLNP(-beta_));

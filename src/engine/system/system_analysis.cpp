@@ -99,6 +99,8 @@ class SystemAnalysis {
       say(0, event.name, event_.complement ? "never" : "always",
           "happens within the U-space bounds");
     }
+    if (linearisation.leftOut > 0)
+      say(0, "Inactive constraints are off: events that are left out here:", linearisation.leftOut);
     if (linearisation.occurrence() == Occurrence::Nowhere && event_.sets.size() > 1)
       say(0, "This never happens within the U-space bounds");
   }

@@ -92,13 +92,7 @@ void printCutSet(const SystemResult& system, const CutSetResult& cutSet, bool is
                  bool isOnly) {
   const std::optional<double>& form = isOnly ? system.logForm : cutSet.logForm;
   const std::optional<double>& sorm = isOnly ? system.logSorm : cutSet.logSorm;
-  if (isDensity) {
-    putProbability("FORM  Derivative of Probability: ", probabilityOf(form));
-    if (sorm) putProbability("SORM  Derivative of Probability: ", probabilityOf(sorm));
-    MSGUSE(0);
-  } else {
-    printProbability(form, sorm);
-  }
+  isDensity ? printDensity(form, sorm) : printProbability(form, sorm);
 }
 
 }  // namespace
@@ -122,6 +116,12 @@ void printProbability(const std::optional<double>& form, const std::optional<dou
   if (sorm) putIndex("SORM  Reliability index: ", reliabilityIndex(sorm));
   if (form) putProbability("FORM  Probability:       ", probabilityOf(form));
   if (sorm) putProbability("SORM  Probability:       ", probabilityOf(sorm));
+  MSGUSE(0);
+}
+
+void printDensity(const std::optional<double>& form, const std::optional<double>& sorm) {
+  putProbability("FORM  Derivative of Probability: ", probabilityOf(form));
+  if (sorm) putProbability("SORM  Derivative of Probability: ", probabilityOf(sorm));
   MSGUSE(0);
 }
 
@@ -155,6 +155,17 @@ void storeSensitivities(ResultPart& part, double logP, Numbers byParameters, boo
     put(atStart ? item::sensitivityBetaAtStart : item::sensitivityBeta, *slope);
   put(atStart ? item::sensitivityProbabilityAtStart : item::sensitivityProbability, std::exp(logP));
   put(item::sensitivityLogProbability, 1 / std::log(10.0));
+}
+
+void storeDensity(ResultPart& part, const std::optional<double>& form,
+                  const std::optional<double>& sorm, Numbers byParameters) {
+  part.put(item::densityForm, probabilityOf(form));
+  part.put(item::densitySorm, probabilityOf(sorm));
+  if (byParameters.empty()) return;
+  std::vector<double> byDensity(byParameters.begin(), byParameters.end());
+  DSCAL(std::exp(sorm ? *sorm : *form), byDensity);
+  part.put(item::hasSensitivities, 1);
+  part.put(item::sensitivityDensity, byDensity);
 }
 
 std::vector<int> activeParameters(const AnalysisModel& model, const CutSets::CutSet& set) {
@@ -192,26 +203,17 @@ Status FSCUT(Analysis& analysis, const CutSets& event, const SystemRequest& requ
   part.put(item::numberOfEvents, static_cast<int>(events.size()));
   part.put(item::eventNumbers, events);
   part.put(item::linearisations, static_cast<int>(result.linearisation.points.size()));
+  if (!byParameters.empty())
+    part.put(item::sensitivityActive, activeParameters(analysis.model, set));
   if (isDensity) {
-    part.put(item::densityForm, probabilityOf(form));
-    part.put(item::densitySorm, probabilityOf(sorm));
+    storeDensity(part, form, sorm, byParameters);
   } else {
     const bool start = request.atStart;
     part.put(start ? item::betaFormAtStart : item::betaForm, reliabilityIndex(form));
     part.put(start ? item::betaSormAtStart : item::betaSorm, reliabilityIndex(sorm));
     part.put(start ? item::probabilityFormAtStart : item::probabilityForm, probabilityOf(form));
     part.put(start ? item::probabilitySormAtStart : item::probabilitySorm, probabilityOf(sorm));
-  }
-  if (!byParameters.empty()) {
-    part.put(item::sensitivityActive, activeParameters(analysis.model, set));
-    if (isDensity) {
-      std::vector<double> byDensity = byParameters;
-      DSCAL(std::exp(log), byDensity);
-      part.put(item::hasSensitivities, 1);
-      part.put(item::sensitivityDensity, byDensity);
-    } else {
-      storeSensitivities(part, log, byParameters, request.atStart);
-    }
+    storeSensitivities(part, log, byParameters, start);
   }
   part.put(item::importance, DBTOIM(isOnly ? system.byCoordinates : result.byCoordinates,
                                     analysis.model.importanceGroups)

@@ -16,6 +16,8 @@ void putProbability(std::string_view label, const std::optional<double>& probabi
 
 // Those of FORM and SORM that are defined, as reliability indices and as probabilities.
 void printProbability(const std::optional<double>& logForm, const std::optional<double>& logSorm);
+// The same where an equality takes part: then they are densities.
+void printDensity(const std::optional<double>& logForm, const std::optional<double>& logSorm);
 
 // One cut set (from 0), and the points at which it was linearised. Of a system with one cut set the
 // values are those of the whole system.
@@ -36,5 +38,9 @@ std::optional<double> probabilityOf(const std::optional<double>& logP);
 // The sensitivities of ln P as those of the reliability index, of the probability and of its
 // decimal logarithm.
 void storeSensitivities(ResultPart& part, double logP, Numbers byParameters, bool atStart);
+
+// A density with its sensitivities.
+void storeDensity(ResultPart& part, const std::optional<double>& logForm,
+                  const std::optional<double>& logSorm, Numbers byParameters);
 
 }  // namespace korvelt

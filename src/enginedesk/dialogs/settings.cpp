@@ -41,6 +41,11 @@ void standardSeeds() {
   for (const Setting<int>& seed : optionSettings.seeds) DARSIC(seed.key());
 }
 
+void tellUseless() {
+  if (get(optionSettings.crudeMultinormal))
+    say(1, "Multinormal Crude changes nothing: the probability of several planes is integrated");
+}
+
 Status settingDialog(DialogCall& call) {
   const auto& dialogs = settingDialogs();
   const auto dialog = std::ranges::find_if(
@@ -49,6 +54,7 @@ Status settingDialog(DialogCall& call) {
   if (call.has("+Acc")) {
     const Status status = store(dialog->settings);
     if (dialog->action == "Def+Opt+") standardSeeds();
+    if (dialog->action == "Def+FoS+") tellUseless();
     return status;
   }
   if (call.has("+Reset+")) {

@@ -13,13 +13,14 @@ bool hasTwoStudies() { return RPNPST(currentResult()) > 1; }
 bool readQuantities(DialogCall& call, const std::vector<std::string>& names,
                     ChosenColumns& chosen) {
   std::vector<ResultQuantity> wanted = PIRSNM(currentResult());
-  std::erase_if(wanted, [&](const ResultQuantity& each) {
-    return std::ranges::count(names, each.name) == 0;
-  });
-  if (wanted.empty()) {  // the names may be those of the last display, of another result
+  std::vector<std::string> missing = names;  // they may be those of the last display
+  std::erase_if(wanted,
+                [&](const ResultQuantity& each) { return std::erase(missing, each.name) == 0; });
+  if (wanted.empty()) {
     (void)refuseInput("The result has no main results called", joined(names));
     return false;
   }
+  if (!missing.empty()) say(1, "The result has no main results called", joined(missing));
   const std::vector<std::string> all = resultCoordinates();
   if (!all.empty()) {
     if (!call.get("Coo", "Coordinate", chosen.coordinate)) return false;

@@ -27,7 +27,8 @@ Status showColumns(DialogCall& call) {
   ChosenColumns chosen;
   if (!readColumns(call, chosen)) return Status::Failed;
   const bool isSurface = RPNPST(currentResult()) > 1;
-  if ((isSurface ? RPPSSF : RPPSLP)(currentResult(), chosen.kind, chosen.columns) != Status::Ok)
+  if ((isSurface ? RPPSSF : RPPSLP)(currentResult(), chosen.kind, chosen.coordinate,
+                                    chosen.columns) != Status::Ok)
     return Status::Failed;
   if (chosen.kind == StudiedItem::Quantity)
     (void)set(lastShown, chosen.columns.names);  // without room nothing is offered

@@ -24,8 +24,7 @@ std::optional<ShownCurve> distributionCurve(const std::string& name,
                                             const Distribution& distribution, DistributionForm form,
                                             Range range);
 
-// The parameters of a variable's distribution, a line for each.
-std::vector<std::string> parameterTexts(const std::string& variable,
-                                        const Distribution& distribution);
+// The parameters of a distribution that have names, a line for each.
+std::vector<std::string> parameterTexts(const Distribution& distribution);
 
 }  // namespace korvelt

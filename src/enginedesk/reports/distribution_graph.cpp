@@ -155,7 +155,7 @@ Source variableCalled(const std::string& name, Form form) {
   }
   return {.curve = distributionCurve(name, distribution, form),
           .isDiscrete = DISPRP(distribution.family(), FamilyProperty::Discrete),
-          .parameters = parameterTexts(name, distribution)};
+          .parameters = parameterTexts(distribution)};
 }
 
 Source sourceCalled(const std::string& name, const Subject& subject) {

@@ -57,8 +57,11 @@ Status RPEVPL(const std::string& event, EventLayers layers);
 // A pie for each of these steps of a parameter study; none: of a result without one.
 Status RPIMPL(const StoredResult& result, const std::vector<int>& steps);
 
-// Values over all steps: a curve for each, or a surface over two parameters.
-Status RPPSLP(const StoredResult& result, StudiedItem kind, const StudyColumns& columns);
-Status RPPSSF(const StoredResult& result, StudiedItem kind, const StudyColumns& column);
+// Values over all steps: a curve for each, or the first one as a surface over two parameters.
+// `coordinate` tells which one of the analysed object they belong to, where it has several.
+Status RPPSLP(const StoredResult& result, StudiedItem kind, const std::string& coordinate,
+              const StudyColumns& columns);
+Status RPPSSF(const StoredResult& result, StudiedItem kind, const std::string& coordinate,
+              const StudyColumns& columns);
 
 }  // namespace korvelt

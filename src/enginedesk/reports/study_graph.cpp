@@ -12,11 +12,22 @@ namespace {
 
 // ---- Importance factors
 
+constexpr std::size_t mostSegments = 29;
+
+// The smallest factor that has a segment of its own.
+double smallestShown(std::vector<double> factors) {
+  const double wanted = get(presentationSettings.smallestSegment);
+  if (factors.size() <= mostSegments) return wanted;
+  const auto last = factors.begin() + mostSegments - 1;
+  std::ranges::nth_element(factors, last, std::greater());
+  return std::max(wanted, *last);
+}
+
 // What is too small for a segment of its own stands together.
 ShownPie importancePie(std::string name, const std::vector<std::string>& variables,
                        const std::vector<double>& factors) {
-  constexpr std::size_t mostSegments = 29, labelWidth = 12;
-  const double smallest = get(presentationSettings.smallestSegment);
+  constexpr std::size_t labelWidth = 12;
+  const double smallest = smallestShown(factors);
   ShownPie pie{std::move(name), {}, {}};
   double others = 100;
   bool hasOthers = false;
@@ -38,10 +49,13 @@ ShownPie importancePie(std::string name, const std::vector<std::string>& variabl
 
 // ---- Parameter studies
 
-std::vector<std::string> studyTitles(const StoredResult& result, StudiedItem kind) {
+// `coordinate`: which one of the object is shown, where it has several.
+std::vector<std::string> studyTitles(const StoredResult& result, StudiedItem kind,
+                                     const std::string& coordinate) {
   const StoredPart common = result.common();
-  std::vector<std::string> titles{common.value(item::objectName).value_or(""),
-                                  common.value(item::objectDescription).value_or("")};
+  std::vector<std::string> titles{
+      coordinate.empty() ? common.value(item::objectName).value_or("") : coordinate,
+      common.value(item::objectDescription).value_or("")};
   for (const std::string& parameter : RPPSNM(result))
     titles.push_back("Parameter study using: " + parameter);
   titles.emplace_back(kind == StudiedItem::Importance ? "Importance factors" : "Main results");
@@ -80,12 +94,13 @@ Status RPIMPL(const StoredResult& result, const std::vector<int>& steps) {
   return graph.pies.empty() ? Status::Failed : showGraph(std::move(graph));
 }
 
-Status RPPSLP(const StoredResult& result, StudiedItem kind, const StudyColumns& columns) {
+Status RPPSLP(const StoredResult& result, StudiedItem kind, const std::string& coordinate,
+              const StudyColumns& columns) {
   const std::vector<double> parameters = result.common().values(item::studyValues);
   const std::vector<std::string> names = RPPSNM(result);
   if (parameters.empty() || parameters.size() != columns.rows.size() || names.empty())
     return refuseAt(102, "The result has another number of steps than its parameter study");
-  ShownGraph graph{.titles = studyTitles(result, kind),
+  ShownGraph graph{.titles = studyTitles(result, kind, coordinate),
                    .xTitle = names.front(),
                    .yTitle = kind == StudiedItem::Importance ? "Importance" : "",
                    .legendTitle = std::string(legendTitle(kind))};
@@ -108,13 +123,14 @@ Status RPPSLP(const StoredResult& result, StudiedItem kind, const StudyColumns& 
   return graph.curves.empty() ? Status::Failed : showGraph(std::move(graph));
 }
 
-Status RPPSSF(const StoredResult& result, StudiedItem kind, const StudyColumns& column) {
+Status RPPSSF(const StoredResult& result, StudiedItem kind, const std::string& coordinate,
+              const StudyColumns& columns) {
   const StoredPart common = result.common();
   const std::vector<double> first = common.values(item::studyValues),
                             second = common.values(item::secondStudyValues);
   const std::vector<std::string> names = RPPSNM(result);
   if (first.size() < 2 || second.size() < 2 || names.size() < 2 ||
-      column.rows.size() != first.size() * second.size())
+      columns.rows.size() != first.size() * second.size())
     return refuseAt(102, "A surface needs at least two values of each parameter");
   ShownCurve surface{.type = CurveType::Surface, .x = {}, .y = {}};
   int missing = 0;
@@ -122,16 +138,18 @@ Status RPPSSF(const StoredResult& result, StudiedItem kind, const StudyColumns& 
   for (const std::size_t k : inOrder(second)) {
     surface.y.push_back(second[k]);
     for (const std::size_t i : inOrder(first)) {
-      const std::optional<double>& value = column.rows[k * first.size() + i].front();
+      const std::optional<double>& value = columns.rows[k * first.size() + i].front();
       missing += !value;
       surface.z.push_back(value.value_or(0));
     }
   }
+  if (columns.names.size() > 1)
+    say(1, "A surface shows one value. Here it is", columns.names.front());
   if (missing > 0) say(1, missing, "steps have no result. They are shown as 0.");
-  return showGraph({.titles = studyTitles(result, kind),
+  return showGraph({.titles = studyTitles(result, kind, coordinate),
                     .xTitle = names[0],
                     .yTitle = names[1],
-                    .zTitle = column.names.front(),
+                    .zTitle = columns.names.front(),
                     .legendTitle = std::string(legendTitle(kind)),
                     .curves = {std::move(surface)}});
 }

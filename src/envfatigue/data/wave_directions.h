@@ -43,7 +43,7 @@ Status createWaveDirection(double angle, std::span<const float> frequencies,
 // The directions for which the structure was computed.
 struct ComputedDirection {
   double angle = 0;
-  std::vector<float> frequencies{};
+  std::vector<float> frequencies{};  // ascending
   std::vector<int> cases{};  // the result case of each frequency
 };
 std::vector<ComputedDirection> computedDirections();

@@ -78,8 +78,9 @@ void writeThickness(ReportTable& table, const ThicknessCorrection& correction) {
   const auto& [reference, cutoff, exponent] = correction;
   const std::string begin = "         Thickness correction: ";
   if (exponent < 0.001) return table.line(begin + "None");
+  constexpr int digits = 6;
   const auto number = [&](std::string_view what, double value) {
-    return padded(what, 12) + CSDBLT(value, 3);
+    return padded(what, 12) + CSDBLT(value, digits);
   };
   constexpr int kindWidth = 17;
   const bool isStandard = isStandardCorrection(correction);

@@ -69,6 +69,12 @@ void drawSolid(int member, const MemberLine& line) {
   }
 }
 
+void letPickJoints(const MemberLine& line) {
+  constexpr double share = 0.15;
+  letPick(line.joints[0], line.start, line.at(share));
+  letPick(line.joints[1], line.end, line.at(1 - share));
+}
+
 void drawLine(int member, const MemberLine& line) {
   PVDELE(member, line.joints, std::array{line.start, line.end}, ElementShape::Line2);
 }
@@ -97,9 +103,12 @@ void writeJointNames(const std::vector<int>& members) {
 
 // ---- Picks
 
+// Of what lies where the person points, the first one of this kind.
 std::string pickedName(const Table& table, const Field<std::string>& name) {
-  const std::optional<int> object = PVGPID();
-  return object && table.exists() && DSRECX(*object, table) ? get(*object, name) : "";
+  if (!table.exists()) return "";
+  for (const int object : PVGPID())
+    if (DSRECX(object, table)) return get(object, name);
+  return "";
 }
 
 }  // namespace
@@ -111,6 +120,7 @@ bool DSPMSL(const MemberLook& look, const FrameLabels& labels) {
   for (const int member : members) {
     const MemberLine line = lineOf(member);
     look.solid ? drawSolid(member, line) : drawLine(member, line);
+    if (look.solid) letPickJoints(line);
   }
   look.solid ? PVEHID() : PVEPCK();
   for (const int member : members) writeLabels(member, lineOf(member), labels);

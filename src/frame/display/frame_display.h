@@ -26,7 +26,8 @@ struct MemberLook {
 // The joints of the current selection, with the beginnings of the members that meet there.
 [[nodiscard]] bool DSPJSL(const FrameLabels& labels);
 
-// The elements of the current superelement of the results file, with their numbers.
+// The elements of the current superelement of the results file, with their numbers. The members and
+// joints that were made of them can be picked.
 [[nodiscard]] bool DSPSEL(const FrameLabels& labels);
 
 // Of the results file, in space.

@@ -1,13 +1,17 @@
 // The elements of a results file.
 #include <algorithm>
+#include <array>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "database/records.h"
 #include "drawing/model_view.h"
 #include "fefiles/element_types.h"
 #include "fefiles/results_file.h"
 #include "frame/display/frame_display.h"
+#include "frame/model/tables.h"
 
 namespace korvelt {
 namespace {
@@ -26,7 +30,6 @@ constexpr TypeShape shapes[] = {
 struct ElementToDraw {
   int number = 0;  // by which people know it
   ElementShape shape{};
-  std::vector<int> nodes{};  // internal numbers
   std::vector<SpacePoint> places{};
 };
 
@@ -44,25 +47,50 @@ std::optional<ElementToDraw> readElement(int element) {
   if (known == std::end(shapes) || ELNNOD(known->type, count) != Status::Ok) return {};
   ElementToDraw read{.number = record.integer(1), .shape = known->shape};
   for (int k = 0; k < count; ++k) {
-    read.nodes.push_back(record.integer(5 + k));
-    const std::optional<SpacePoint> place = placeOf(read.nodes.back());
+    const std::optional<SpacePoint> place = placeOf(record.integer(5 + k));
     if (!place) return {};
     read.places.push_back(*place);
   }
   return read;
 }
 
+// What a person can point at in the elements: the frame that was made of them.
+struct FrameOfElements {
+  std::map<int, int> members;  // by the internal number of the element
+  std::map<std::array<double, 3>, int> joints;
+
+  FrameOfElements() {
+    if (!frame::members.exists()) return;
+    for (const int member : recordsOf(frame::members))
+      for (const int element : get(member, frame::members.elements)) members[element] = member;
+    for (const int joint : recordsOf(frame::joints)) {
+      const std::array<float, 3> place = FGTJXY(joint);
+      joints[{place[0], place[1], place[2]}] = joint;
+    }
+  }
+  int jointAt(const SpacePoint& place) const {
+    const auto found = joints.find({place.x, place.y, place.z});
+    return found == joints.end() ? 0 : found->second;
+  }
+};
+
 }  // namespace
 
 bool DSPSEL(const FrameLabels& labels) {
-  std::vector<ElementToDraw> elements;
+  std::map<int, ElementToDraw> elements;  // by their internal numbers
   for (int element = 1; element <= GNRC73("GELMNT1"); ++element)
-    if (std::optional<ElementToDraw> read = readElement(element)) elements.push_back(*read);
-  if (elements.empty()) return false;
-  for (const ElementToDraw& each : elements) {
-    if (labels.members) PVSLAB(each.number, 0, {std::to_string(each.number)});
-    PVDELE(each.number, {}, each.places, each.shape);
+    if (std::optional<ElementToDraw> read = readElement(element)) elements[element] = *read;
+  if (elements.empty() || PVBPCK() != Status::Ok) return false;
+  const FrameOfElements frame;
+  for (const auto& [element, each] : elements) {
+    const auto member = frame.members.find(element);
+    const int object = member == frame.members.end() ? -each.number : member->second;
+    std::vector<int> joints;
+    for (const SpacePoint& place : each.places) joints.push_back(frame.jointAt(place));
+    if (labels.members) PVSLAB(object, 0, {std::to_string(each.number)});
+    PVDELE(object, joints, each.places, each.shape);
   }
+  PVEPCK();
   for (int node = 1; labels.joints && node <= GNRC73("GNODE"); ++node) {
     ResultRecord record;
     const std::optional<SpacePoint> place = placeOf(node);

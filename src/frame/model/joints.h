@@ -34,6 +34,8 @@ struct BraceEnd {
   int brace = -1;
   int end = 0;  // of the brace, 1 or 2
   int chord = -1;
+
+  float position() const { return end == 1 ? 0.0f : 1.0f; }  // on the brace
 };
 
 // The braces at a joint with the chord on which they sit, in the order of its members. Where braces

@@ -48,6 +48,7 @@ StressSection sectionNamed(std::string_view name);
 // The section at a position; between its ends a tapered element has dimensions in proportion.
 StressSection sectionAt(int member, float position);
 std::string FGTMCV(int member, float position);          // its type
+bool isTube(int member, float position);
 std::array<int, 24> FGTMIM(int member, float position);  // its fatigue flags
 
 // Dimensions or properties of the section, or material values.

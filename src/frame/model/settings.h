@@ -31,7 +31,7 @@ inline constexpr FrameSetting braceTolerance{"BRACE TOLERANCE", 0.2618};  // 15 
 inline constexpr FrameSetting checksFarBraces{"JOINT TYPE VER"};
 inline constexpr FrameSetting controlsGap{"MIN. GAP CONTROL"};
 inline constexpr FrameSetting smallestGap{"MINIMUM GAP LENGTH"};
-inline constexpr FrameSetting phaseAngles{"PHASE ANGLES"};
+inline constexpr FrameSetting phaseAngles{"PHASE ANGLES", 0, 0};  // often none
 
 // Stress concentration factors: three are axial, in plane and out of plane.
 inline constexpr FrameSetting globalScf{"GLOBAL SCF", 1, 3};

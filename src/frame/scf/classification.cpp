@@ -2,12 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <numbers>
+#include <utility>
 
 #include "base/messages.h"
 #include "frame/model/members.h"
 #include "frame/model/settings.h"
 #include "frame/model/tables.h"
+#include "frame/scf/brace_gap.h"
 
 namespace korvelt {
 namespace {
@@ -19,9 +22,30 @@ bool sameAngle(double a, double b, double tolerance) {
   return std::abs(std::remainder(a - b, 2 * std::numbers::pi)) < tolerance;
 }
 
+// Angles that the last digit tells apart are the same.
+bool isSteeper(const ClassifiedBrace* brace, const ClassifiedBrace* other) {
+  return brace->angles.theta > other->angles.theta + 1e-4f;
+}
+
 bool isMiddle(const Braces& near) {
-  const auto theta = [&](int k) { return near[k]->angles.theta; };
-  return theta(0) > theta(1) && theta(0) > theta(2);
+  return isSteeper(near[0], near[1]) && isSteeper(near[0], near[2]);
+}
+
+// Whether the second partner of the analysed brace counts before the first one, whatever their
+// order at the joint: the nearer one does; at the same distance the wider one, or else the thicker
+// one.
+bool isSecondNearer(const Braces& near, int joint, int chord) {
+  const auto distance = [&](int k) {
+    const auto gap = CJBGCP(near[0]->place.brace, near[k]->place.brace, chord, joint);
+    return gap ? gap->gap : std::numeric_limits<float>::max();
+  };
+  const auto size = [&](int k) {
+    const MemberTube tube = CJMDAT(near[k]->place.brace, near[k]->place.position());
+    return std::pair(tube.diameter, tube.thickness);
+  };
+  const float first = distance(1), second = distance(2);
+  const bool differ = std::abs(first - second) > 1e-4f * size(0).first;
+  return differ ? second < first : size(2) > size(1);
 }
 
 std::string typeByGeometry(const Braces& near, bool hasFar) {
@@ -95,13 +119,15 @@ JointDefinition CJBGAP(int brace, int end) {
 JointClasses JCLASS(int joint, int brace, float tolerance) {
   JointClasses classes;
   const int chord = CJACRC(joint).first, below = chordsBelow(joint, brace).first;
-  for (const BraceEnd& each : FGTJBR(joint))
+  for (const BraceEnd& each : FGTJBR(joint)) {
+    if (!isTube(each.brace, each.position())) continue;  // the equations know no others
     classes.braces.push_back({each, CJBANG(joint, each.brace, chord == noRecord ? below : chord)});
+  }
   const auto placeOf = [](const ClassifiedBrace& each) { return each.place.brace; };
   const auto analysed = std::ranges::find(classes.braces, brace, placeOf);
   if (analysed == classes.braces.end()) MSGSYS("JCLASS");
 
-  Braces near = {&*analysed};
+  Braces near = {&*analysed};  // then its partners
   bool hasFar = false;
   for (ClassifiedBrace& each : classes.braces) {
     const double phi = each.angles.phi, own = analysed->angles.phi;
@@ -123,10 +149,15 @@ JointClasses JCLASS(int joint, int brace, float tolerance) {
     classes.shares = sharesByGeometry(near, hasFar, classes.byLoadPath);
   }
 
-  // An outer brace of three has the middle one, which is the steeper, as its partner.
-  const bool isOuter =
-      std::ranges::count(classes.shares, std::string("KTK"), &JointShare::type) > 0;
-  if (isOuter && near[2]->angles.theta > near[1]->angles.theta) std::swap(near[1], near[2]);
+  if (near.size() == 3) {
+    // An outer brace of three has the middle one, which is the steeper, as its partner.
+    const bool isOuter =
+        std::ranges::count(classes.shares, std::string("KTK"), &JointShare::type) > 0;
+    const bool differ = isSteeper(near[1], near[2]) || isSteeper(near[2], near[1]);
+    const bool isSecondFirst =
+        isOuter && differ ? isSteeper(near[2], near[1]) : isSecondNearer(near, joint, chord);
+    if (isSecondFirst) std::swap(near[1], near[2]);
+  }
   analysed->code = BraceCode::Analysed;
   if (near.size() == 2 || near.size() == 3) near[1]->code = BraceCode::Second;
   if (near.size() == 3) near[2]->code = BraceCode::Third;

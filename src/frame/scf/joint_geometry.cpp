@@ -13,7 +13,7 @@ namespace {
 
 JointTube tubeOf(const ClassifiedBrace* brace) {
   if (!brace) return {};
-  const MemberTube tube = CJMDAT(brace->place.brace, brace->place.end == 1 ? 0.0f : 1.0f);
+  const MemberTube tube = CJMDAT(brace->place.brace, brace->place.position());
   return {tube.diameter, tube.thickness, brace->angles.theta};
 }
 

@@ -36,7 +36,7 @@ bool readTube(const std::string& name, TubeSection& tube) {
 
 Status SCFBWC(int member, float position, const TransitionRule& rule, double& scf) {
   if (position < 0.0001f || position > 0.9999f) return illegalUse();
-  const std::vector<MemberElement> elements = GTELEN(member);
+  const std::vector<MemberElement> elements = GTELEN(member, true);
   bool exactly = false;
   const int change = changeAt(elements, position, exactly);
   if (change < 0) return wrongData();
@@ -55,7 +55,9 @@ Status SCFBWC(int member, float position, const TransitionRule& rule, double& sc
       return illegalUse();
     transition.coneLength = (cone.end - cone.start) * FGTMLN(member);
     transition.coneIsBefore = coneBefore;
-    transition.onCone = coneBefore ? position < before.end : position >= before.end;
+    // Just where they meet, the weaker one counts, as in the stresses.
+    const float behind = coneBefore ? before.end - position : position - before.end;
+    transition.onCone = behind > -1e-4f;
     const double slope = std::abs(transition.before.diameter - transition.farEnd.diameter) / 2;
     if (slope < 1e-6 || transition.coneLength < 1e-6) return illegalUse();
   }

@@ -68,7 +68,8 @@ class Driver {
 
   virtual void newPage() = 0;
 
-  // Bring out what was drawn. False once a write has failed. Nothing is drawn after close().
+  // Bring out what was drawn; close() writes the end of a file, too. False once a write has failed.
+  // Drawing can go on after close() when the stream is put back to where it stood before.
   [[nodiscard]] virtual bool flush() = 0;
   [[nodiscard]] virtual bool close() = 0;
 

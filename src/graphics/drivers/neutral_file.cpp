@@ -118,9 +118,11 @@ class NeutralFileDriver final : public Driver {
   bool flush() override { return file_.flush().good(); }
   bool close() override {
     constexpr int lastPage = 255;
+    const std::vector<std::int32_t> begun = record_;
     put(clearPage, lastPage);
     record_.resize(recordWords);  // the rest holds nothing
     writeRecord();
+    record_ = begun;
     return flush();
   }
 

@@ -161,6 +161,7 @@ class PenPlotterDriver final : public Driver {
       out_.text(";");
     }
     if (model_.canSwitchOff) out_.text(escape).text(".)");
+    mode_ = Mode::Absolute;
     return flush();
   }
 

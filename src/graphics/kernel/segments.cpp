@@ -1,6 +1,8 @@
 #include "graphics/kernel/segments.h"
 
 #include <algorithm>
+#include <cmath>
+#include <ranges>
 
 #include "graphics/kernel/clipping.h"
 #include "graphics/kernel/kernel.h"
@@ -12,7 +14,7 @@ constexpr double aperture = 0.003;  // metres around a click in which shapes are
 
 struct KeptShape {
   std::vector<int> path;  // segment, then pick identifiers
-  bool isArea;
+  enum class Kind { Line, Area, Unseen } kind;
   std::vector<PagePoint> points;
 };
 
@@ -20,13 +22,13 @@ struct Segments {
   int open = 0;
   bool keep = false;
   std::vector<int> identifiers;
-  std::vector<KeptShape> shapes;  // in the order of drawing; the first one that fits is picked
+  std::vector<KeptShape> shapes;  // in the order of drawing
 };
 Segments segments;
 
-void keepShape(std::span<const PagePoint> points, bool isArea) {
+void keepShape(std::span<const PagePoint> points, KeptShape::Kind kind) {
   if (!segments.keep || segments.identifiers.empty()) return;
-  KeptShape shape{{segments.open}, isArea, {points.begin(), points.end()}};
+  KeptShape shape{{segments.open}, kind, {points.begin(), points.end()}};
   shape.path.insert(shape.path.end(), segments.identifiers.begin(), segments.identifiers.end());
   segments.shapes.push_back(std::move(shape));
 }
@@ -42,13 +44,28 @@ bool contains(std::span<const PagePoint> corners, PagePoint p) {
   return inside;
 }
 
-bool isHit(const KeptShape& shape, PagePoint click, const Rectangle& around) {
+double distance(PagePoint a, PagePoint b) { return std::hypot(b.x - a.x, b.y - a.y); }
+
+double distanceToLine(PagePoint p, PagePoint a, PagePoint b) {
+  const double dx = b.x - a.x, dy = b.y - a.y, square = dx * dx + dy * dy;
+  const double share =
+      square > 0 ? std::clamp(((p.x - a.x) * dx + (p.y - a.y) * dy) / square, 0.0, 1.0) : 0;
+  return distance(p, {a.x + share * dx, a.y + share * dy});
+}
+
+// How far a click is from a shape; nothing where it misses.
+std::optional<double> distanceTo(const KeptShape& shape, PagePoint click, const Rectangle& around) {
   const std::span<const PagePoint> points = shape.points;
+  if (shape.kind == KeptShape::Kind::Area && contains(points, click)) return 0;
+  std::optional<double> nearest;
   for (std::size_t i = 1; i < points.size(); ++i) {
     PagePoint a = points[i - 1], b = points[i];
-    if (clipLine(around, a, b)) return true;
+    if (!clipLine(around, a, b)) continue;
+    if (shape.kind == KeptShape::Kind::Unseen) return distance(click, points.front());
+    const double toLine = distanceToLine(click, points[i - 1], points[i]);
+    nearest = std::min(nearest.value_or(toLine), toLine);
   }
-  return shape.isArea && contains(points, click);
+  return nearest;
 }
 
 }  // namespace
@@ -84,19 +101,32 @@ void GXPPPK() {
   if (!segments.identifiers.empty()) segments.identifiers.pop_back();
 }
 
-void keepLine(std::span<const PagePoint> points) { keepShape(points, false); }
-void keepArea(std::span<const PagePoint> corners) { keepShape(corners, true); }
+void keepLine(std::span<const PagePoint> points) { keepShape(points, KeptShape::Kind::Line); }
+void keepArea(std::span<const PagePoint> corners) { keepShape(corners, KeptShape::Kind::Area); }
+void keepUnseen(SpacePoint start, SpacePoint end) {
+  const PagePoint line[] = {onPage(start), onPage(end)};
+  keepShape(line, KeptShape::Kind::Unseen);
+}
 
-std::vector<int> GXQPCK() {
+std::vector<std::vector<int>> GXQPCK() {
   if (!kernel().driver) return {};
   const std::optional<PagePoint> click = kernel().driver->lastClick();
   if (!click) return {};
   const double reach = aperture / 2 / kernel().driver->sheet().metres;
   const Rectangle around{{click->x - reach, click->x + reach},
                          {click->y - reach, click->y + reach}};
-  const auto hit = std::ranges::find_if(
-      segments.shapes, [&](const KeptShape& shape) { return isHit(shape, *click, around); });
-  return hit == segments.shapes.end() ? std::vector<int>() : hit->path;
+  struct Hit {
+    double distance;
+    const KeptShape* shape;
+  };
+  std::vector<Hit> hits;
+  for (const KeptShape& shape : std::views::reverse(segments.shapes))
+    if (const auto distance = distanceTo(shape, *click, around))
+      hits.push_back({*distance, &shape});
+  std::ranges::stable_sort(hits, {}, &Hit::distance);
+  std::vector<std::vector<int>> paths;
+  for (const Hit& hit : hits) paths.push_back(hit.shape->path);
+  return paths;
 }
 
 }  // namespace korvelt

@@ -3,6 +3,8 @@
 
 #include <vector>
 
+#include "graphics/kernel/space.h"
+
 namespace korvelt {
 
 // Opens a segment, into which all following output goes, and closes it.
@@ -17,8 +19,12 @@ void GXDLSG(int segment);
 void GXPSPK(int identifier);
 void GXPPPK();
 
-// What lies where the user clicked last: the segment, then the pick identifiers from the outermost
-// on. Empty when nothing lies there, or nobody clicked.
-std::vector<int> GXQPCK();
+// The identifiers also stand for this line, where nothing is drawn. A click on it is as far away as
+// from its start.
+void keepUnseen(SpacePoint start, SpacePoint end);
+
+// All that lies where the user clicked last, the nearest first, and of what covers each other what
+// was drawn last. Each is a path: the segment, then the identifiers from the outermost on.
+std::vector<std::vector<int>> GXQPCK();
 
 }  // namespace korvelt

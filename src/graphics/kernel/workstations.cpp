@@ -33,9 +33,7 @@ Status GXOPEN(int device, const DeviceSetup& setup) {
   if (all.size() == mostWorkstations) return cannotOpen(device, "Too many devices are open.");
   const Device* type = findDevice(device);
   if (!type) return cannotOpen(device, "There is no such device.");
-  endLine();
-  all.push_back({device, type->open(setup)});
-  kernel().driver = all.back().driver.get();
+  bringDriver(device, type->open(setup));
   return Status::Ok;
 }
 
@@ -46,14 +44,32 @@ void GXSLWS(int device) {
   kernel().driver = found->driver.get();
 }
 
+std::unique_ptr<Driver> takeDriver(int device) {
+  const auto found = find(device);
+  if (found == kernel().workstations.end()) return nullptr;
+  endLine();
+  std::unique_ptr<Driver> driver = std::move(found->driver);
+  if (kernel().driver == driver.get()) kernel().driver = nullptr;
+  kernel().workstations.erase(found);
+  return driver;
+}
+
+void bringDriver(int device, std::unique_ptr<Driver> driver) {
+  endLine();
+  kernel().driver = driver.get();
+  kernel().workstations.push_back({device, std::move(driver)});
+}
+
 bool GXCLOS(int device) {
+  const std::unique_ptr<Driver> driver = takeDriver(device);
+  return !driver || driver->close();
+}
+
+bool endFile(int device) {
   const auto found = find(device);
   if (found == kernel().workstations.end()) return true;
   endLine();
-  const bool isWritten = found->driver->close();
-  if (kernel().driver == found->driver.get()) kernel().driver = nullptr;
-  kernel().workstations.erase(found);
-  return isWritten;
+  return found->driver->close();
 }
 
 bool flushDevice(int device) {

@@ -18,6 +18,14 @@ void GXSLWS(int device);
 // Ends the device's output. False when something was not written.
 [[nodiscard]] bool GXCLOS(int device);
 
+// Takes the driver of an open device away, which closes the device, and opens it with that driver
+// again: so a file goes on that was closed. Its stream must stay where it is.
+std::unique_ptr<Driver> takeDriver(int device);
+void bringDriver(int device, std::unique_ptr<Driver> driver);
+
+// Writes the end of the device's file. False when something was not written.
+[[nodiscard]] bool endFile(int device);
+
 // Brings out all that was drawn. False when something was not written.
 [[nodiscard]] bool flushDevice(int device);
 

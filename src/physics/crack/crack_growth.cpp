@@ -96,11 +96,16 @@ Status LSVCGT(const CrackGrowthInput& input, CrackGrowthWork& work, double& year
 Status LSVCGF(const CrackGrowthInput& input, CrackGrowthWork& work, double& value) {
   double needed = 0, perYear = 0;
   if (findDamage(input, work, needed, perYear) != Status::Ok) return Status::Failed;
-  double done = perYear * (input.finalTime - input.startTime - input.law.initiationTime);
-  if (isTwoDimensional(input)) {  // counts load cycles
-    needed *= input.stress.cyclesPerYear / perYear;
-    done *= input.stress.cyclesPerYear / perYear;
-  }
+  // Until the initiation time the crack stands still.
+  const double years = input.finalTime - input.startTime - input.law.initiationTime;
+  double done = perYear * std::max(0.0, years);
+  // Both without a unit, so that the signed logarithm bends at the same place for all: load cycles,
+  // or the growth of a crack as deep as the plate.
+  const double unit = isTwoDimensional(input)
+                          ? input.stress.cyclesPerYear / perYear
+                          : std::pow(input.geometry.thickness, input.law.m / 2 - 1);
+  needed *= unit;
+  done *= unit;
   return store(input.logarithmic ? signedLogarithm(needed) - signedLogarithm(done) : needed - done,
                value);
 }

@@ -140,6 +140,9 @@ Status integrateOneSize(const CrackPath& path, CrackIntegral& integral) {
                   CSDBLT(to));
   }
   if (outcome != Integration::Done) return Status::Failed;
+  double ignored = 0;  // the integration comes near the ends, where K is mostly lowest
+  for (const double end : {from, to})
+    if (growth.slope(end, ignored) != Status::Ok) return Status::Failed;
   integral.lowestIntensity = growth.lowestIntensity();
   return Status::Ok;
 }

@@ -89,7 +89,10 @@ double bendingShape(double x, double x0, double r0, double m) {
     return line - aboveCrest * std::exp((x - x1) * lineSlope / aboveCrest);
   }
   if (above > 0) return line - above * std::exp((x - x0) * lineSlope / above);
-  if (above < 0) return line - above * std::exp((lineSlope - startSlope) * (x - x0) / above);
+  if (above < 0) {  // it falls at least as fast as the line, so that nothing leads away from there
+    const double slope = std::min(startSlope, lineSlope);
+    return line - above * std::exp((lineSlope - slope) * (x - x0) / above);
+  }
   return line;
 }
 

@@ -1,10 +1,10 @@
 // The equations of Kuang for T, Y, K and KT joints, and of Wordsworth for X joints.
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 #include <string>
 
 #include "base/messages.h"
+#include "numerics/angles.h"
 #include "numerics/constants.h"
 #include "physics/joints/parameters.h"
 
@@ -109,9 +109,10 @@ KuangScfs jointK(const KuangRatios& r) {
 KuangScfs jointKT(const KuangRatios& r, bool central) {
   const auto [gamma, beta, tau, gap, alpha, theta] = r;
   const double s = sin(theta);
+  // Beyond 45 degrees, whatever the last digit is.
   const double outerBrace =
-      (theta > std::numbers::pi / 4 ? 12.88 * pow(s, 2.88) : 5.65 * std::sqrt(s)) *
-      pow(gamma, -0.1) * pow(beta, -0.36) * pow(tau, 0.68) * pow(gap, 0.126);
+      (theta > 45.0001 * degree ? 12.88 * pow(s, 2.88) : 5.65 * std::sqrt(s)) * pow(gamma, -0.1) *
+      pow(beta, -0.36) * pow(tau, 0.68) * pow(gap, 0.126);
   const double centralBrace = 4.491 * pow(gamma, -0.123) * pow(beta, -0.396) * pow(tau, 0.672) *
                               pow(gap, 0.159) * pow(s, 2.267);
   return {{1.26 * pow(gamma, -0.54) * pow(beta, 0.12) * pow(tau, 1.068) * s,
@@ -135,11 +136,11 @@ KuangScfs jointX(const KuangRatios& r) {
 KuangRatios ratiosFor(const JointGeometry& joint, JointType type) {
   const JointTube& brace = joint.analysed();
   KuangRatios r;
-  r.gamma = joint.thickness / joint.diameter;
-  r.beta = brace.diameter / joint.diameter;
-  r.tau = brace.thickness / joint.thickness;
+  r.gamma = intendedRatio(joint.thickness / joint.diameter);
+  r.beta = intendedRatio(brace.diameter / joint.diameter);
+  r.tau = intendedRatio(brace.thickness / joint.thickness);
   r.theta = brace.angle;
-  if (type == JointType::YT) r.alpha = joint.diameter / joint.length;
+  if (type == JointType::YT) r.alpha = intendedRatio(joint.diameter / joint.length);
   if (type == JointType::K) r.gap = joint.gapAB / (2 * joint.diameter - joint.thickness);
   if (type == JointType::KTK) r.gap = joint.gapAB / joint.diameter;
   if (type == JointType::KTT) r.gap = joint.gapBA / joint.diameter;

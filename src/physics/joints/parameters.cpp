@@ -1,6 +1,7 @@
 #include "physics/joints/parameters.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 #include <utility>
 
@@ -32,13 +33,21 @@ JointGeometry arrangedFor(JointType type, JointGeometry joint) {
   return joint;
 }
 
+double intendedRatio(double ratio) {
+  if (ratio == 0 || !std::isfinite(ratio)) return ratio;
+  const double fourDigits = std::pow(10, 3 - std::floor(std::log10(std::abs(ratio))));
+  const double round = std::round(ratio * fourDigits) / fourDigits;
+  return std::abs(ratio - round) < 1e-6 * std::abs(ratio) ? round : ratio;
+}
+
 JointRatios::JointRatios(const JointGeometry& joint) : central(joint.central) {
   const auto brace = [&](const JointTube& tube) {
-    return BraceRatios{tube.diameter / joint.diameter, tube.thickness / joint.thickness,
-                       tube.angle};
+    return BraceRatios{intendedRatio(tube.diameter / joint.diameter),
+                       intendedRatio(tube.thickness / joint.thickness), tube.angle};
   };
-  chord = {joint.diameter / (2 * joint.thickness), 2 * joint.length / joint.diameter,
-           std::clamp(joint.fixity, 0.5, 1.0), false};
+  chord = {intendedRatio(joint.diameter / (2 * joint.thickness)),
+           intendedRatio(2 * joint.length / joint.diameter),
+           std::clamp(intendedRatio(joint.fixity), 0.5, 1.0), false};
   a = brace(joint.a);
   b = brace(joint.b);
   c = brace(joint.c);

@@ -18,6 +18,10 @@ std::optional<JointType> jointType(std::string_view name);
 // and its partner, also where it is the middle one of three.
 JointGeometry arrangedFor(JointType type, JointGeometry joint);
 
+// Limits are round numbers. A ratio that lies beside one only because the numbers of a frame have
+// single precision is moved there; any other stays as it is.
+double intendedRatio(double ratio);
+
 struct BraceRatios {
   double beta = 0;   // diameter of the brace / of the chord
   double tau = 0;    // thickness of the brace / of the chord

@@ -36,7 +36,7 @@ using Equations = FunctionRef<JointScfs(JointRatios, JointType, RangeCheck&)>;
 void applyRings(const JointGeometry& joint, JointType type, const JointRings& rings,
                 const RingChecks& checks, const ScfOptions& options, JointScfs& scfs) {
   JointScfs factors = SCRING(joint, type, rings, checks);
-  if (options.unstiffenedSaddle && joint.analysed().diameter > 0.8 * joint.diameter)
+  if (options.unstiffenedSaddle && intendedRatio(joint.analysed().diameter / joint.diameter) > 0.8)
     for (SideScfs* side : {&factors.chord, &factors.brace}) side->saddle = side->outOfPlane = 1;
   if (options.messages) {
     const auto& [chord, brace] = factors;

@@ -63,13 +63,14 @@ Status EFDMAT(const WaveSpreading& spreading, std::span<const double> directions
 
   weights.assign(directions.size(), 0);
   std::size_t matches = 0;
-  for (std::size_t i = 0; i < directions.size(); ++i) {
-    const double angle = directions[i] - directions[main];
-    for (std::size_t j = 0; j < entries; ++j) {
-      if (std::abs(relativeAngle(angle, relative[j])) >= tolerance) continue;
-      weights[i] = shares[j];
-      ++matches;
+  for (std::size_t j = 0; j < entries; ++j) {
+    std::vector<std::size_t> same;  // 0 and 360 degrees may both be there
+    for (std::size_t i = 0; i < directions.size(); ++i) {
+      const double angle = directions[i] - directions[main];
+      if (std::abs(relativeAngle(angle, relative[j])) < tolerance) same.push_back(i);
     }
+    for (const std::size_t i : same) weights[i] = shares[j] / same.size();
+    if (!same.empty()) ++matches;
   }
   const double sum = std::reduce(weights.begin(), weights.end());
   if (sum > 0)

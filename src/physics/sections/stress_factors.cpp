@@ -23,10 +23,11 @@ struct TypeRule {
   PointRule rule;
 };
 
-constexpr TypeRule rules[] = {
-    {"GBARM", PointRule::Own},    {"GPIPE", PointRule::Own},    {"GBEAMG", PointRule::Stored},
-    {"GDOBO", PointRule::Stored}, {"GUSYI", PointRule::Layout}, {"GIORHR", PointRule::Layout},
-    {"GLSECR", PointRule::Wall},  {"GCHANR", PointRule::Wall},  {"GBOX", PointRule::Wall}};
+constexpr TypeRule rules[] = {{"GBARM", PointRule::Own},     {"GPIPE", PointRule::Own},
+                              {"GBEAMG", PointRule::Stored}, {"GDOBO", PointRule::Stored},
+                              {"GUSYI", PointRule::Layout},  {"GIORH", PointRule::Layout},
+                              {"GIORHR", PointRule::Layout}, {"GLSECR", PointRule::Wall},
+                              {"GCHANR", PointRule::Wall},   {"GBOX", PointRule::Wall}};
 
 // Points on the outside count as on the wall, whatever rounding did to them.
 bool isOnWall(const StressSection& section, SectionPoint point) {

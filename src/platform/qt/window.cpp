@@ -1,5 +1,6 @@
 #include "platform/qt/window.h"
 
+#include <QApplication>
 #include <QCloseEvent>
 #include <QKeyEvent>
 #include <QMenu>
@@ -270,12 +271,19 @@ void QtWindow::show(bool visible) {
   if (first != stops.end()) controlOf(*first)->focus();
 }
 
+// Who closes a dialog goes on in its owner, not in a window that came up meanwhile: the desktop
+// gives the keyboard to the window that had it before.
 void QtWindow::appear() {
+  QWidget* const dialog = frame_->isVisible() ? nullptr : QApplication::activeWindow();
   frame_->setAttribute(Qt::WA_ShowWithoutActivating);
   if (frame_->isMinimized())
     frame_->showNormal();
   else
     frame_->setVisible(true);
+  if (dialog && dialog->parentWidget()) {
+    dialog->parentWidget()->activateWindow();
+    dialog->activateWindow();
+  }
   frame_->raise();
   frame_->setAttribute(Qt::WA_ShowWithoutActivating, false);
 }

@@ -208,6 +208,18 @@ Answer QuItemActivate(Item& item, From from) {
   return answer;
 }
 
+void fillAgain(Item& item) {
+  current = {};
+  forgetCallbackRequests();
+  const auto show = std::exchange(hooks().showMessage, [](MessageKind, bool, std::string_view) {});
+  {
+    const HeldMessages messages;
+    ModelChanges changes;
+    if (QuCbkUpdateFill(item) != Done) changes.undo();
+  }
+  hooks().showMessage = show;
+}
+
 Answer QuCbkUpdate(Item& item) {
   const Item* dialog = QuItemDialog(item);
   const std::string& callback =

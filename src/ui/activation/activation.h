@@ -29,6 +29,10 @@ enum class From { Line, Window };
 
 Answer QuItemActivate(Item& item, From from);
 
+// Has the callbacks fill an open dialog anew, since the model has changed elsewhere: for the
+// dialog, or for the item that was chosen in it. Nothing is said or written to the journal.
+void fillAgain(Item& item);
+
 // The single flows; each returns what the callback answers, Done when the item has none.
 Answer QuCbkUpdate(Item& item);
 Answer QuCbkFill(Item& item);

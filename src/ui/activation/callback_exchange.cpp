@@ -146,8 +146,8 @@ void QuFlagsAfterCallback(Item& item) {
     (void)XSGINT("JnlOverwrite", overwrite);
     QuJnlReopen(path, overwrite != 0);
   }
-  if (const std::string text = requestedText("JnlTextReplace"); !CsIsBlank(text)) {
-    replaceJournalText(text);
+  if (std::string text; XSGTXT("JnlTextReplace", text)) {  // a blank one writes nothing
+    if (!CsIsBlank(text)) replaceJournalText(text);
     requests.journalReplaced = true;
   }
 }

@@ -27,9 +27,17 @@ struct Lists {
   std::vector<NamedList*> all;  // of every tree
   const Item* root = nullptr;
   std::vector<User> users;
+  std::map<std::string, std::vector<Item*>> usersOf;  // by the list; empty when users have changed
   std::map<Strings, Strings> joined;  // the values of several lists, until one of them changes
 };
 Lists lists;
+
+const std::vector<Item*>& usersOf(const std::string& ident) {
+  if (lists.usersOf.empty())
+    for (const User& user : lists.users)
+      for (const std::string& each : user.idents) lists.usersOf[each].push_back(user.item);
+  return lists.usersOf[ident];
+}
 
 class NamedList : public Item {
  public:
@@ -48,8 +56,7 @@ class NamedList : public Item {
     renew();
     const auto isShown = [&](const Strings& idents) { return CsArrFind(key(), idents) >= 0; };
     std::erase_if(lists.joined, [&](const auto& each) { return isShown(each.first); });
-    for (const User& user : lists.users)
-      if (isShown(user.idents)) user.item->VecAiToItem();
+    for (Item* user : usersOf(key())) user->VecAiToItem();
   }
 
   // The same without the items.
@@ -141,6 +148,7 @@ std::unique_ptr<Item> makeNamedList() { return std::make_unique<NamedList>(); }
 void ListSetRoot(Item& root) {
   lists.root = &root;
   lists.users.clear();
+  lists.usersOf.clear();
   forgetCollectedFlags();
   lists.joined.clear();
 }
@@ -202,10 +210,12 @@ Strings valuesAmong(const Strings& list, const std::set<std::string>& wanted) {
 void ListAddUser(Item& item, const Strings& idents) {
   ListRemoveUser(item);
   lists.users.push_back({&item, idents});
+  lists.usersOf.clear();
 }
 
 void ListRemoveUser(const Item& item) {
-  std::erase_if(lists.users, [&](const User& user) { return user.item == &item; });
+  if (std::erase_if(lists.users, [&](const User& user) { return user.item == &item; }) > 0)
+    lists.usersOf.clear();
 }
 
 void ListFillNamed(const Strings& idents) {

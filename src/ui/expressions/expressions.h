@@ -1,8 +1,8 @@
 // Expressions in typed lines: "$ 2*pi*r $" computes a number and puts it in the place of the text.
-// "x = 3" keeps a value for later; variables last for the run, and "default" is the number that the
-// prompt offers. "? x" shows a value, and a text in double quotes is read as if it was typed.
+// "x = 3" keeps a value for later; variables last for the run, and "default" is the number that ":"
+// would enter there. "? x" shows a value, and a text in double quotes is read as if it was typed.
 //
-//   typed_line.cpp -> QuProgRun -> QuTokenQueue   the result is the next token
+//   line/commands.cpp -> QuProgRun -> QuTokenQueue   the result is the next token
 // Code: expressions.cpp (language), symbols.cpp (names), functions.cpp (built-in functions)
 #pragma once
 
@@ -15,6 +15,7 @@ namespace korvelt {
 
 // Gives a variable a value; constants and functions of that name stay what they are.
 void QuTtySymSetVar(std::string_view name, double value);
+void forgetVariable(std::string_view name);
 
 // Adds a list of names to the pending message, for the HELP menu.
 enum class SymbolKind { Constants, Functions, Procedures, Variables };

@@ -72,6 +72,10 @@ void QuTtySymSetVar(std::string_view name, double value) {
     variables.push_back({std::string(name), value});
 }
 
+void forgetVariable(std::string_view name) {
+  std::erase_if(variables, [&](const Named& each) { return CsEqualNc(each.name, name); });
+}
+
 void QuTtySymHelp(SymbolKind kind) {
   switch (kind) {
     case SymbolKind::Constants:

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "base/programs.h"
-#include "ui/expressions/expressions.h"
 #include "ui/tokens/tokens.h"
 
 namespace korvelt {
@@ -17,14 +16,8 @@ void QuTokenLine(std::string_view line) {
       if (!token.text.empty()) CbShell(token.text);
       continue;
     }
-    const bool isExpression = token.kind == TokenKind::Expression;
-    const std::string expression = isExpression ? token.text : "";
-    if (isExpression) token.journal = "% " + token.typed;
+    if (token.kind == TokenKind::Expression) token.journal = "% " + token.typed;
     QuTokenQueue(std::move(token));
-    if (!isExpression || QuProgRun(expression)) continue;
-    Token failed;
-    failed.kind = TokenKind::Failed;
-    return QuTokenQueue(std::move(failed));
   }
 }
 

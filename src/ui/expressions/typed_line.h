@@ -5,8 +5,8 @@
 
 namespace korvelt {
 
-// Cuts a line into the token queue. Expressions between "$" signs and shell lines after "!" act at
-// once. An expression that fails drops the rest of the line and counts as a word that is refused.
+// Cuts a line into the token queue. Shell lines after "!" act at once, expressions between "$"
+// signs when their turn comes (line/commands.cpp).
 void QuTokenLine(std::string_view line);
 
 }  // namespace korvelt

@@ -91,12 +91,14 @@ void ListBox::AiToItem() {
   takeMask();
   std::string text;
   const ValueRead read = QuAiGetValAsText(key(), valueType, text);
-  if (read.isError())
+  if (read.isError()) {
     reportValueError("ListBoxAiToItem");
-  else if (appDef && read)
+  } else if (appDef && read) {
     applyAsDefault(text);
-  else if (appDef)
+  } else if (appDef) {
     take(std::nullopt);
+    defaultTexts.clear();  // that of another object
+  }
 }
 
 void ListBox::VecAiToItem() {
@@ -104,11 +106,12 @@ void ListBox::VecAiToItem() {
   if (loadOwnValues().isError()) reportValueError("ListBoxVecAiToItem");
 }
 
-// The last value does not come back when it has left the list.
+// A value that has left the list, as the name of a deleted object, is never offered again. What the
+// description gives as default may be abbreviated.
 std::optional<std::string> ListBox::defaultInput() const {
-  const std::optional<std::string> last = value();
-  if (!last || meant(*last).value) return Item::defaultInput();
-  return defaultTexts.empty() ? std::nullopt : std::optional(defaultTexts.front());
+  if (const auto last = value(); last && isInList(*last) && (appDef || lastAsDef)) return last;
+  if (defaultTexts.empty() || (appDef && !isInList(defaultTexts.front()))) return std::nullopt;
+  return defaultTexts.front();
 }
 
 InputStep ListBox::takeInput(Token& token) {

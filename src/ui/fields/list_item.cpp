@@ -46,6 +46,13 @@ Strings ListItem::inOrder(const std::set<std::string>& values) const {
   return list.empty() ? valuesAmong(ownValues_, values) : ListInOrder(list, values);
 }
 
+Match ListItem::nameOnOffer(std::string_view word) {
+  if (offeredName(word)) return Match::Exact;
+  const Meant found = meant(std::string(word));
+  if (!found.value && !found.isAmbiguous) return Match::None;
+  return isNumeric(valueType) ? Match::Exact : Match::Abbreviated;
+}
+
 ListItem::Meant ListItem::meant(const std::string& text) const {
   const auto valueAt = [&](int place) { return offered()[static_cast<std::size_t>(place)]; };
   if (isNumeric(valueType)) {
@@ -57,7 +64,7 @@ ListItem::Meant ListItem::meant(const std::string& text) const {
     return {valueAt(places.front())};
   }
   if (auto name = offeredName(text)) return {std::move(name)};
-  const int place = CsArrAbbrev(offered(), text);
+  const int place = abbreviatedName(offered(), text);
   if (place < 0) return {std::nullopt, place == ambiguousMatch};
   return {valueAt(place)};
 }

@@ -32,6 +32,8 @@ class ListItem : public Item {
   // The value that a whole name stands for; nothing when there is none.
   std::optional<std::string> offeredName(std::string_view name) const;
 
+  Match nameOnOffer(std::string_view word) override;
+
   // Those of the values that are on offer, in the order of the list.
   Strings inOrder(const std::set<std::string>& values) const;
 

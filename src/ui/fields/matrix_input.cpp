@@ -3,6 +3,7 @@
 
 #include "base/keywords.h"
 #include "base/numbers.h"
+#include "ui/activation/named_lists.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/fields/matrix_item.h"
 #include "ui/help/help.h"
@@ -104,9 +105,12 @@ InputStep MatrixItem::takeEnd(Token& token) {
   return complete();
 }
 
-// Only words without quotes are keywords; a value that looks like one is quoted.
+// Only words without quotes are keywords; a value that looks like one is quoted. The whole name of
+// something in the List goes before an action that it only abbreviates.
 std::optional<InputStep> MatrixItem::takeKeyword(Token& token) {
   if (token.kind != TokenKind::Name && token.kind != TokenKind::Word) return std::nullopt;
+  if (ListFindName(list, token.text) && CsArrFindNc(token.text, actionWords) < 0)
+    return std::nullopt;
   if (now_.isSelecting && CsArrFindNc(token.text, columnOf(rows_, 0)) >= 0) return std::nullopt;
   std::vector<std::string_view> keywords(std::begin(actionWords), std::end(actionWords));
   // G can be a name, so among texts only the whole word begins a series of numbers.
@@ -203,7 +207,7 @@ InputStep MatrixItem::takeBeginning(Token& token) {
   given.push_back(token.text);
   if (!isNumeric(types_[column]) && rowsLike(given).empty()) {
     const Strings values = columnOf(rows_, column);
-    if (const int place = CsArrAbbrev(values, token.text); place >= 0)
+    if (const int place = abbreviatedName(values, token.text); place >= 0)
       given.back() = values[static_cast<std::size_t>(place)];
   }
   const std::vector<std::size_t> rows = rowsLike(given);

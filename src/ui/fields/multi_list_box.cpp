@@ -231,7 +231,7 @@ int MListBox::keywordOf(const Token& token) {
   if (place < 0) return noMatch;
   if (CsEqualNc(keywords[place], token.text)) return place;
   if (offeredName(token.text)) return noMatch;
-  return CsArrAbbrev(offered(), token.text) == noMatch ? place : ambiguousMatch;
+  return abbreviatedName(offered(), token.text) == noMatch ? place : ambiguousMatch;
 }
 
 InputStep MListBox::takeDefault(Token& token) {
@@ -383,7 +383,8 @@ std::optional<std::string> MListBox::defaultInput() const {
   if (group_.isPending()) return std::nullopt;
   if (mustNameAction())
     return defaultAction_ == Action::None ? std::nullopt : std::optional(wordOf(defaultAction_));
-  const bool keepsValues = action_ == Action::None && !initialValues().empty();
+  const auto isThere = [this](const std::string& value) { return offeredName(value) == value; };
+  const bool keepsValues = action_ == Action::None && std::ranges::any_of(initialValues(), isThere);
   return isOpen_ || keepsValues ? std::optional<std::string>(")") : std::nullopt;
 }
 

@@ -1,6 +1,9 @@
+#include <algorithm>
+
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/fields/item_kinds.h"
+#include "ui/items/command_input.h"
 #include "ui/items/item_queries.h"
 #include "ui/items/offered_items.h"
 
@@ -24,6 +27,14 @@ class OptionChoice : public Item {
     return child != nullptr;
   }
 
+  Match nameOnOffer(std::string_view word) override {
+    Match best = Match::None;
+    for (Item* child : transparentAlternatives(*this))
+      if (best != Match::Exact)
+        best = std::max(best, valueOfAlternative(*child)->nameOnOffer(word));
+    return best;
+  }
+
   void ItemToAi() override {
     // A RadioBox always shows one of its buttons pressed.
     if (!choice && type == ItemType::RadioBox &&
@@ -44,6 +55,7 @@ void OptionChoice::AiToItem() {
   const ValueRead read = XSGTXT(key(), text);
   if (read.isMissing()) {
     choice = nullptr;
+    if (appDef) defaultTexts.clear();  // that of another object
   } else if (!read) {
     reportValueError(isRadioBox ? "RadioBoxAiToItem" : "OptionMenuAiToItem");
   } else {

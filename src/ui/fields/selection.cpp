@@ -84,6 +84,7 @@ class Selection : public Item {
   bool addOperations(const Strings& labels);
   Item* buttonOf(const Operation& operation) const;
   std::vector<const Operation*> shownOperations() const;
+  bool isWholeName(const Token& token) const;
   std::vector<const Operation*> matching(const Token& token) const;
   Item* objects() const { return QuItemFirstSelectable(const_cast<Selection&>(*this)); }
 
@@ -209,9 +210,16 @@ InputStep Selection::takeInput(Token& token) {
   }
   if (token.kind == TokenKind::Close || (token.kind == TokenKind::Open && !current_))
     return takeParenthesis(token);
-  const std::vector<const Operation*> meant = matching(token);
+  const std::vector<const Operation*> meant =
+      isWholeName(token) ? std::vector<const Operation*>() : matching(token);
   if (meant.size() > 1) return refuse("Ambiguous input: " + token.typed + "\n");
   return meant.empty() ? takeObjects(token) : takeOperation(*meant.front(), token);
+}
+
+// A whole name goes before operations that it only abbreviates.
+bool Selection::isWholeName(const Token& token) const {
+  return objects() && !operationNamed(token.text) &&
+         objects()->nameOnOffer(token.text) == Match::Exact;
 }
 
 // Only words without quotes name operations.

@@ -121,7 +121,7 @@ InputStep ValueList::takeInput(Token& token) {
 }
 
 InputStep ValueList::chooseRow(Token& token) {
-  const int place = isWord(token.kind) ? CsArrAbbrev(names_, token.text) : noMatch;
+  const int place = isWord(token.kind) ? abbreviatedName(names_, token.text) : noMatch;
   if (place == ambiguousMatch) return refuse("Ambiguous input: " + token.typed + "\n");
   if (place < 0) return refuse("Input: " + token.typed + " does not match alternative list.\n");
   row_ = static_cast<std::size_t>(place);

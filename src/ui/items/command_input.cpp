@@ -62,29 +62,46 @@ InputStep enterValue(Item& field, Token& token) {
   return step;
 }
 
-// The word may be the value of a transparent alternative: the first one that takes it is chosen.
-std::optional<InputStep> chooseByValue(Item& menu, Token& token) {
-  for (Item* child : transparentAlternatives(menu)) {
-    Token attempt = token;
-    const InputStep step = enterValue(*valueOfAlternative(*child), attempt);
-    if (step.result == InputResult::Refused) continue;
-    QuMsgDiscard();  // why the others did not take it
-    token = attempt;
-    token.journal = quoteValueAt(menu, token.journal);
-    menu.choice = child;
-    return step;
-  }
-  return std::nullopt;
+// Chooses the alternative if its field takes the word.
+std::optional<InputStep> tryValue(Item& menu, Item& alternative, Token& token) {
+  Token attempt = token;
+  const InputStep step = enterValue(*valueOfAlternative(alternative), attempt);
+  if (step.result == InputResult::Refused) return std::nullopt;
+  QuMsgDiscard();  // why the others did not take it
+  token = attempt;
+  token.journal = quoteValueAt(menu, token.journal);
+  menu.choice = &alternative;
+  return step;
 }
 
-// A word in quotes is rather a value than a name.
+// The word may be the value of a transparent alternative: of the first one that takes it as it is,
+// else of the only one with a name that it abbreviates.
+std::optional<InputStep> chooseByValue(Item& menu, Token& token) {
+  std::vector<Item*> abbreviated;
+  for (Item* child : transparentAlternatives(menu)) {
+    if (valueOfAlternative(*child)->nameOnOffer(token.text) == Match::Abbreviated)
+      abbreviated.push_back(child);
+    else if (const auto step = tryValue(menu, *child, token))
+      return step;
+  }
+  if (abbreviated.empty()) return std::nullopt;
+  if (abbreviated.size() == 1) return tryValue(menu, *abbreviated.front(), token);
+  QuMsgDiscard();
+  addReason("Ambiguous input: " + token.typed + "\n");
+  return InputStep{&menu, InputResult::Refused};
+}
+
+// A word in quotes is rather a value than an alternative, and so is the whole name of an object
+// that only abbreviates one.
 InputStep chooseByWord(Item& menu, Token& token) {
-  if (token.kind == TokenKind::Quoted) {
+  const std::vector<Item*> matching =
+      isWord(token.kind) ? matchingItems(menu, QuWordNorm(token.text)) : std::vector<Item*>();
+  const bool isObject = !matching.empty() && !QuItemChildByLabel(menu, token.text) &&
+                        menu.nameOnOffer(token.text) == Match::Exact;
+  if (token.kind == TokenKind::Quoted || isObject) {
     if (const auto step = chooseByValue(menu, token)) return *step;
     QuMsgDiscard();
   }
-  const std::vector<Item*> matching =
-      isWord(token.kind) ? matchingItems(menu, QuWordNorm(token.text)) : std::vector<Item*>();
   if (matching.size() == 1) return choose(menu, *matching.front(), token);
   if (const auto step = chooseByValue(menu, token)) return *step;
   if (matching.empty()) {

@@ -25,6 +25,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/keywords.h"
 #include "ui/items/attributes.h"
 
 namespace korvelt {
@@ -109,6 +110,10 @@ class Item : public ItemAttributes {
   virtual std::vector<Item*> editors() { return {}; }
 
   // --- Line mode (line/commands.h) ---
+
+  // Whether the word names something that is on offer here: by its whole name, or by the beginning
+  // of one or several.
+  virtual Match nameOnOffer(std::string_view) { return Match::None; }
 
   // Takes one typed word. What it leaves in `token.journal` is recorded.
   virtual InputStep takeInput(Token& token);

@@ -9,6 +9,7 @@
 #include "base/interrupt.h"
 #include "base/numbers.h"
 #include "base/paths.h"
+#include "base/plain_text.h"
 #include "ui/activation/activation.h"
 #include "ui/activation/run.h"
 #include "ui/dialogs/message_output.h"
@@ -26,9 +27,10 @@ struct CommandFile {
   std::string path;
   std::ifstream stream;
   int linesRead = 0;
-  int commandBegin = 0;  // the line of the last command that began here
+  int commandBegin = 0;               // the line of the last command that began here
+  std::optional<int> linesLeft = {};  // as many as the file that opened it asked for
 
-  bool isAtEnd() { return stream.peek() == std::ifstream::traits_type::eof(); }
+  bool isAtEnd() { return linesLeft == 0 || stream.peek() == std::ifstream::traits_type::eof(); }
 };
 
 struct {
@@ -66,6 +68,7 @@ bool openFile(std::string path) {
     file.stream.clear();
     file.stream.seekg(0);
     file.linesRead = 0;
+    file.linesLeft.reset();
     QuMsgEmit(MessageKind::Information, "Reading from start of file: " + path + "\n");
     return true;
   }
@@ -83,11 +86,11 @@ bool refuse(const Token& token) {
               "\nPlease use HELP COMMAND-INPUT-FILE to get more information.\n");
 }
 
-bool takeNumberOfLines(const Token& token) {
+bool takeNumberOfLines(const Token& token, std::optional<int>& linesLeft) {
   int lines;
   if (token.kind != TokenKind::Integer || !CsToInt(token.text, lines)) return refuse(token);
   if (lines < 1) return warn("Please specify a positive number of lines to read.\n");
-  state.linesLeft = lines;
+  linesLeft = lines;
   return true;
 }
 
@@ -97,10 +100,9 @@ void readLine() {
   if (!isCommandUnderWay()) file.commandBegin = file.linesRead + 1;
   std::string line;
   std::getline(file.stream, line);
-  // Some editors begin a file with this mark of its encoding.
-  constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
-  if (file.linesRead++ == 0 && line.starts_with(byteOrderMark)) line.erase(0, byteOrderMark.size());
-  if (state.linesLeft) --*state.linesLeft;
+  if (file.linesRead++ == 0) line = withoutByteOrderMark(line);
+  for (std::optional<int>* left : {&state.linesLeft, &file.linesLeft})
+    if (*left) --**left;
   if (line.ends_with('\r')) line.pop_back();
   // A backslash in the last line of a file has nothing to wait for.
   if (line.ends_with('\\') && file.isAtEnd()) line.pop_back();
@@ -196,7 +198,10 @@ bool QuTtyCmdFile() {
     token = QuTokenNext();
   }
   const bool hasNumber = token && token->kind != TokenKind::Comment;
-  if (hasNumber && !takeNumberOfLines(*token)) return false;
+  // A file goes on behind the lines that it wants of another one, a person behind all that is read.
+  std::optional<int>& linesLeft =
+      state.reading && hasName ? state.files.back().linesLeft : state.linesLeft;
+  if (hasNumber && !takeNumberOfLines(*token, linesLeft)) return false;
   // Words behind the number would be carried out before the lines of the file.
   if (hasNumber) token = QuTokenNext();
   if (token && token->kind != TokenKind::Comment) return refuse(*token);

@@ -67,6 +67,24 @@ void recordComment(const Token& token) {
   if (commandStack().items().size() == 1) QuJnlWrite();
 }
 
+// The number that it computes is the next word. One that fails counts as a word that is refused.
+bool runExpression(const Token& token) {
+  recordComment(token);
+  double number;
+  if (const auto offered = QuTtyDefault(commandStack().current());
+      offered && CsToDbl(*offered, number))
+    QuTtySymSetVar("default", number);
+  else
+    forgetVariable("default");
+  {
+    const QueuedInFront resultIsNext;
+    if (QuProgRun(token.text)) return true;
+  }
+  Token failed;
+  failed.kind = TokenKind::Failed;
+  return takeWord(failed) != Progress::Failed;
+}
+
 bool beginLoop(const Token& token) {
   Item& current = commandStack().current();
   if (&current == &commandStack().root())
@@ -87,6 +105,21 @@ bool takeDefaults(const Token& token) {
     progress = takeWord(each);
   }
   return progress != Progress::Failed;
+}
+
+// Whether all menus and dialogs on the way to the present item are still offered.
+bool stillApplies() {
+  return std::ranges::all_of(commandStack().items(), [](const Item* item) {
+    return QuStateHolds(*item) && QuAppStateHolds(*item) && QuAppFlagHolds(*item);
+  });
+}
+
+bool abortInvalidCommand() {
+  QuMsgEmit(MessageKind::Warning,
+            "The following command is presently not valid and is therefore aborted:\n");
+  QuJnlShowInput();
+  giveUpCommands();
+  return false;
 }
 
 bool processToken(Token token) {
@@ -112,9 +145,10 @@ bool processToken(Token token) {
       insertCommand(token);
       return true;
     case TokenKind::Comment:
-    case TokenKind::Expression:
       recordComment(token);
       return true;
+    case TokenKind::Expression:
+      return runExpression(token);
     case TokenKind::ShowInput:
       QuJnlShowInput();
       return true;
@@ -135,12 +169,9 @@ bool processToken(Token token) {
       endLoop();
       return true;
     default:
+      if (!current.loop.empty() && !stillApplies()) return abortInvalidCommand();
       return takeWord(token) != Progress::Failed;
   }
-}
-
-bool stillApplies(const Item& item) {
-  return QuStateHolds(item) && QuAppStateHolds(item) && QuAppFlagHolds(item);
 }
 
 }  // namespace
@@ -155,15 +186,9 @@ bool QuTtyToken(Token token) {
   return done;
 }
 
+// A loop that has deleted the last object still waits for its END.
 bool QuTtyCheckCommand() {
-  const std::vector<Item*>& items = commandStack().items();
-  if (std::all_of(items.begin(), items.end(), [](Item* item) { return stillApplies(*item); }))
-    return true;
-  QuMsgEmit(MessageKind::Warning,
-            "The following command is presently not valid and is therefore aborted:\n");
-  QuJnlShowInput();
-  giveUpCommands();
-  return false;
+  return commandStack().isBetweenCommands() || stillApplies() || abortInvalidCommand();
 }
 
 std::string QuTtyPrompt() {
@@ -171,11 +196,8 @@ std::string QuTtyPrompt() {
   std::string prompt = current.question();
   if (&current != &commandStack().root() && !CsIsBlank(prompt))
     prompt = std::string(trimEnd(prompt)) + "? ";
-  if (const auto offered = QuTtyDefault(current)) {
-    double number;
-    if (CsToDbl(*offered, number)) QuTtySymSetVar("default", number);
+  if (const auto offered = QuTtyDefault(current))
     prompt += "/" + shownDefault(current, *offered) + "/ ";
-  }
   return prompt;
 }
 

@@ -1,7 +1,7 @@
 #include "ui/tokens/tokens.h"
 
 #include <algorithm>
-#include <deque>
+#include <iterator>
 #include <utility>
 
 #include "base/numbers.h"
@@ -159,5 +159,8 @@ bool isTokenWaiting(TokenKind kind) {
 void QuTokenQueue(Token token) { queue.push_back(std::move(token)); }
 
 void QuTokenClear() { queue.clear(); }
+
+QueuedInFront::QueuedInFront() { waiting_.swap(queue); }
+QueuedInFront::~QueuedInFront() { std::ranges::move(waiting_, std::back_inserter(queue)); }
 
 }  // namespace korvelt

@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstddef>
+#include <deque>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -70,5 +71,16 @@ std::optional<Token> QuTokenNext();
 bool isTokenWaiting(TokenKind kind);
 void QuTokenQueue(Token token);
 void QuTokenClear();
+
+// What is queued while this lives comes before the tokens that wait already.
+class QueuedInFront {
+ public:
+  QueuedInFront();
+  ~QueuedInFront();
+  QueuedInFront(const QueuedInFront&) = delete;
+
+ private:
+  std::deque<Token> waiting_;
+};
 
 }  // namespace korvelt

@@ -12,6 +12,7 @@
 #include "ui/activation/saving.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/fields/selection.h"
+#include "ui/items/command_stack.h"
 #include "ui/items/conditions.h"
 #include "ui/items/item_queries.h"
 #include "ui/line/loop.h"
@@ -19,6 +20,7 @@
 #include "ui/windows/dialog_window.h"
 #include "ui/windows/main_window.h"
 #include "ui/windows/message_boxes.h"
+#include "ui/windows/picks.h"
 #include "ui/windows/windows.h"
 
 namespace korvelt {
@@ -41,11 +43,12 @@ DialogWindow& windowFor(Item& dialog) {
   return *state.dialogs.emplace_back(std::make_unique<DialogWindow>(dialog));
 }
 
-// The callbacks of other dialogs fill in new values; only open ones are asked.
+// The callbacks of other dialogs fill in new values; only open ones are asked, and not those that
+// are filled anew anyway.
 void updateDialogs(const Strings& names) {
   for (const std::string& name : names) {
     Item* dialog = DialogFind(rootItem(), name);
-    if (!dialog || !isDialogOpen(*dialog)) continue;
+    if (!dialog || !isDialogOpen(*dialog) || windowOf(*dialog)->refillable()) continue;
     windowOf(*dialog)->fetch();
     (void)QuCbkUpdate(*dialog);
   }
@@ -58,6 +61,33 @@ bool onlyCloses(const Item& button) {
 
 void closeDialogOf(Item& item, bool accepted) {
   if (DialogWindow* window = windowOf(item)) window->close(accepted);
+}
+
+// Whether the menus lead to the dialog. They don't when its last object has been deleted, or when
+// the selected result has no such part.
+bool isOffered(const Item& dialog) {
+  const Item* each = &dialog;
+  while (each && QuItemShown(*each)) each = each->parent();
+  return each == nullptr;
+}
+
+// After a command: dialogs in which nothing was typed show what the model holds now. The one that
+// gave the command does so already, unless its object is gone.
+void followModel(const DialogWindow* acting) {
+  for (const auto& dialog : state.dialogs) {
+    if (!dialog->isOpen() || !isOffered(dialog->dialog)) continue;
+    Item* source = dialog->lostChoice();
+    if (!source && dialog.get() != acting) source = dialog->refillable();
+    if (!source || QuTtyActive(*source)) continue;
+    fillAgain(*source);
+    dialog->refresh();
+    dialog->noteFilled(*source);
+  }
+}
+
+// After these the dialog shows what the model holds: nothing that was typed waits there.
+bool fillsDialog(const Item& item) {
+  return isDialog(item) || item.init || item.parent()->type == ItemType::FinalButtons;
 }
 
 bool isHelpButton(const Item& button) { return CsEqualNc(CsTrim(button.name()), "Help"); }
@@ -88,7 +118,9 @@ bool act(Item& item) {
     if (!requests.mainTitle.empty()) mainWindow().setTitle(requests.mainTitle);
     updateDialogs(requests.updateDialogs);
     saveModel(false);
+    if (!item.acceptCallback.empty() || !requests.updateDialogs.empty()) followModel(window);
     refreshWindows();
+    if (succeeded && window && fillsDialog(item)) window->noteFilled(item);
   }
   if (!succeeded && window) window->focusOnFault();
   if (Item* dialog = DialogFind(rootItem(), requests.openDialog)) openDialog(*dialog);
@@ -101,6 +133,7 @@ void press(Item& button) {
   DialogWindow* const window = button.acceptCallback.empty() ? nullptr : windowOf(button);
   if (window && !window->isComplete()) return;
   if (!act(button)) return;
+  if (window) armFirstPick(window->dialog);
   if (Item* selection = QuItemSelection(button)) showSelected(*selection, button);
   if (Item* inside = button.firstChild(); inside && isDialog(*inside)) openDialog(*inside);
   if (button.closes) closeDialogOf(button, true);
@@ -121,7 +154,9 @@ void chooseAlternativeOf(Item& item) {
 void openDialog(Item& dialog) {
   DialogWindow& window = windowFor(dialog);
   if (window.isOpen()) return window.window().raise();
-  if (act(dialog)) window.open();
+  if (!act(dialog)) return;
+  window.open();
+  window.noteFilled(dialog);
 }
 
 bool isDialogOpen(Item& item) {
@@ -156,6 +191,7 @@ std::string runLine(std::string_view line) {
   }
   QuInterruptClear();
   saveModel(false);
+  followModel(nullptr);
   refreshWindows();
   return prompt;
 }
@@ -163,7 +199,7 @@ std::string runLine(std::string_view line) {
 void refreshWindows() {
   for (const auto& dialog : state.dialogs) {
     if (!dialog->isOpen()) continue;
-    if (QuItemEnabled(dialog->dialog))
+    if (isOffered(dialog->dialog))
       dialog->refresh();
     else
       dialog->close(false);

@@ -78,11 +78,14 @@ class OptionMenuView : public ItemView {
  public:
   OptionMenuView(Item& shown, DialogWindow& in)
       : ItemView(shown, in),
-        menu_(in.add(ControlKind::Choice, shown, [this](ControlEvent event) { handle(event); })) {}
+        menu_(in.add(ControlKind::Choice, shown, [this](ControlEvent event) { handle(event); })) {
+    if (shown.appDef && !shown.choice) shown.choice = QuItemFirstShownChild(shown);
+  }
 
   void refresh(Standing standing) override {
     showLabel(standing);
-    chooseOne(item);
+    // The application can say that none is chosen: several objects differ in it.
+    if (item.choice || !item.appDef) chooseOne(item);
     offer();
     const auto chosen = std::ranges::find(alternatives_, item.choice);
     const int place[] = {static_cast<int>(chosen - alternatives_.begin())};

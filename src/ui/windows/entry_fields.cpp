@@ -34,12 +34,16 @@ void EntryFields::handle(std::size_t place, ControlEvent event) {
 
 std::optional<Strings> EntryFields::values() {
   const MessageBox problems(MessageBox::Content::Problems);
+  const bool isBegun = !areBlank();
   Strings texts;
   for (const Entry& field : fields_) {
     field.item->takeTyped(field.control->text());
-    const std::string fault = field.item->whatIsMissing();
+    std::string fault = field.item->whatIsMissing();
+    const bool isBlank = CsIsBlank(field.item->value().value_or(""));
+    if (fault.empty() && isBlank && isBegun)
+      fault = std::string(CsTrim(field.item->name())) + ": The row needs a value here.\n";
     if (!fault.empty()) QuMsgEmit(MessageKind::Error, fault);
-    if (!fault.empty() || CsIsBlank(field.item->value().value_or(""))) {
+    if (!fault.empty() || isBlank) {
       field.control->focus();
       return std::nullopt;
     }

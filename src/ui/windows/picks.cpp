@@ -1,5 +1,9 @@
 #include "ui/windows/picks.h"
 
+#include <algorithm>
+#include <ranges>
+#include <vector>
+
 #include "ui/activation/activation.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
@@ -17,10 +21,15 @@
 namespace korvelt {
 namespace {
 
+// A dialog, and the field in it that was chosen last; none: the first one takes picks.
+struct ArmedDialog {
+  Item* dialog;
+  Item* field = nullptr;
+};
+
 struct {
-  Item* byConsole = nullptr;  // comes first while a command waits for it
-  Item* field = nullptr;      // of a dialog, that was chosen last
-  Item* dialog = nullptr;     // that the person works in
+  Item* byConsole = nullptr;         // comes first while a command waits for it
+  std::vector<ArmedDialog> dialogs;  // that the person has worked in, the present one last
 } armed;
 
 bool canPick(const Item* item) { return item && !item->pickCallback.empty(); }
@@ -38,16 +47,24 @@ Item* firstThatTakesPicks(Item* item) {
 
 Item* armedItem() {
   if (armed.byConsole) return armed.byConsole;
-  Item* const field = takesPicks(armed.field) ? armed.field : nullptr;
-  if (!armed.dialog || (field && QuItemDialogBox(*field) == armed.dialog)) return field;
-  Item* const first = firstThatTakesPicks(armed.dialog->firstChild());
-  return first ? first : field;
+  for (const auto& [dialog, field] : std::views::reverse(armed.dialogs)) {
+    if (takesPicks(field)) return field;
+    if (Item* const first = firstThatTakesPicks(dialog->firstChild())) return first;
+  }
+  return nullptr;
+}
+
+ArmedDialog& present(Item& dialog) {
+  const auto known = std::ranges::find(armed.dialogs, &dialog, &ArmedDialog::dialog);
+  if (known == armed.dialogs.end()) return armed.dialogs.emplace_back(&dialog);
+  std::rotate(known, known + 1, armed.dialogs.end());
+  return armed.dialogs.back();
 }
 
 // The next field of the dialog that takes picks, so that several can be filled by clicking on.
 Item* nextArmed(Item& item) {
   Item* const next = firstThatTakesPicks(QuItemNextInDialog(item));
-  return next ? next : firstThatTakesPicks(QuItemDialogBox(item)->firstChild());
+  return next ? next : firstThatTakesPicks(QuItemDialog(item)->firstChild());
 }
 
 void takeIntoDialog(Item& item, const std::string& value) {
@@ -58,20 +75,17 @@ void takeIntoDialog(Item& item, const std::string& value) {
   chooseAlternativeOf(item);
   windowOf(item)->fetch();  // what was typed before must not replace the pick afterwards
   item.takePicked(value);
-  armed.field = nextArmed(item);
+  present(*QuItemDialog(item)).field = nextArmed(item);
   act(item);
 }
 
 }  // namespace
 
-void armFirstPick(Item& dialog) {
-  armed.dialog = &dialog;
-  armed.field = nullptr;
-}
+void armFirstPick(Item& dialog) { present(dialog).field = nullptr; }
 
 void armPick(Item& item) {
-  armed.dialog = QuItemDialogBox(item);
-  if (canPick(&item)) armed.field = &item;
+  ArmedDialog& dialog = present(*QuItemDialog(item));
+  if (canPick(&item)) dialog.field = &item;
 }
 
 void QuTtyArmPick() {

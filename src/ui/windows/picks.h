@@ -1,13 +1,13 @@
 // Picking in a picture: a click there gives a value to the command that is being typed, or to a
-// field of the dialog that the person works in: the one that was chosen last, or else the first
-// that takes picks. Code: picks.cpp
+// field of the open dialog that the person has worked in last: the one that was chosen last, or else
+// the first that takes picks. Code: picks.cpp
 #pragma once
 
 #include "ui/items/item.h"
 
 namespace korvelt {
 
-// The dialog opens; an item of it has the focus.
+// The dialog opens, or has been accepted and begins anew; an item of it has the focus.
 void armFirstPick(Item& dialog);
 void armPick(Item& item);
 

@@ -40,7 +40,7 @@ TEST_F(History, ShowsVectorsAsTables) {
         "     5   1.000000000000000D+03"}},
       {RunHistory::Layout::Decimal,
        {"     I    VALUE      I    VALUE      I    VALUE      I    VALUE",
-        "     1    1.5000     2   -0.2500     3    0.0000     4    4.0000", "     5  ********"}},
+        "     1    1.5000     2   -0.2500     3    0.0000     4    4.0000", "     5  1000.000"}},
   };
   for (const auto& each : tables) {
     clearHistory();

@@ -107,6 +107,19 @@ TEST_F(ContinuousRuns, FollowTheTime) {
   EXPECT_NEAR(bySlope, difference("Slope", 0.05, 1e-4), 1e-4 * std::abs(bySlope));
 }
 
+// A variable that acts on nothing but the speed changes as it does.
+TEST_F(ContinuousRuns, AreAsFastAsAFunctionSays) {
+  ASSERT_EQ(create("TWICE", {{"S", ""}}, "2*S"), Status::Ok) << shown.text();
+  ASSERT_EQ(PICRFV("Fast", "", "TWICE", 1, {"Speed"}), Status::Ok);
+  ASSERT_EQ(PIASTD("Load", "Fast"), Status::Ok);
+  const double rice = 2 * perCycle * std::exp(-4.5);
+  ASSERT_EQ(run(RunType::CrossingRate, "Load", ">", "3"), Status::Ok) << shown.text();
+  EXPECT_NEAR(rate(), rice, 1e-6 * rice);
+  ASSERT_EQ(run(RunType::ProcessProbability, "Load", ">", "3"), Status::Ok) << shown.text();
+  const double atStart = std::erfc(3 / std::sqrt(2.0)) / 2;
+  EXPECT_NEAR(probability(), 1 - (1 - atStart) * std::exp(-20 * rice / (1 - atStart)), 1e-7);
+}
+
 // The strength R is random too, but stays as it is. The rate is the mean over all R.
 TEST_F(ContinuousRuns, KeepWhatDoesNotChange) {
   ASSERT_EQ(normal("R", 5, 1), Status::Ok);

@@ -151,6 +151,46 @@ TEST_F(Runs, EvaluateTheModelAtAPoint) {
             Status::Ok)
       << shown.text();
   EXPECT_TRUE(wasTold("Value of Margin: 30.0")) << shown.text();
+
+  // What is given of one variable doesn't move one that is correlated with it.
+  ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Fractiles, 0.6), Status::Ok);
+  for (const char* given : {"R", "S"}) {
+    ASSERT_EQ(
+        setPIDTVT("Margin", {.kind = "Median Based", .entries = {{record(given), false, 150}}}),
+        Status::Ok);
+    ASSERT_EQ(PIRUN({.options = DROPTS(RunType::Deterministic),
+                     .object = {ModelObject::Variable, "Margin"}}),
+              Status::Ok);
+    EXPECT_TRUE(wasTold(given[0] == 'R' ? "Value of Margin: 30.0" : "Value of Margin: 50.0"))
+        << shown.text();
+  }
+}
+
+// The value of a step function moves only when C moves far enough.
+TEST_F(Runs, MoveParametersByTheirOwnIncrements) {
+  ASSERT_EQ(PICRCV("C", "", 1), Status::Ok);
+  ASSERT_EQ(create("STEPS", {{"S", ""}, {"C", ""}}, "300 - S*Round(20*C)/20"), Status::Ok);
+  ASSERT_EQ(PICRFV("Stepped", "", "STEPS", 1, {"S", "C"}), Status::Ok) << shown.text();
+  ASSERT_EQ(PIASSC("C", 1, true), Status::Ok);
+  ASSERT_EQ(PIASPI("C", 1, 0.1), Status::Ok);
+  for (const AnalysisMethod method :
+       {AnalysisMethod::Form, AnalysisMethod::Sorm, AnalysisMethod::DirectionalSimulation}) {
+    set(analysisSettings.probability, method);
+    ASSERT_EQ(runVariable("Stepped", "<", "100"), Status::Ok) << shown.text();
+    const double found =
+        currentResult().ofMethod().value(item::sensitivityBeta).value_or(std::nan(""));
+    EXPECT_NEAR(found, -200 / 25, 0.8) << static_cast<int>(method);
+  }
+}
+
+TEST_F(Runs, OfAMeasurementOnAConditionGiveADensity) {
+  ASSERT_EQ(PIRUN({.object = {ModelObject::Variable, "R", "=", "200"},
+                   .condition = AnalysedObject{ModelObject::Variable, "S", "<", "100"}}),
+            Status::Ok)
+      << shown.text();
+  const StoredPart part = currentResult().ofMethod();
+  EXPECT_NEAR(part.value(item::densityForm).value_or(0), 0.3989423 / 20, 1e-6);
+  EXPECT_FALSE(part.value(item::probabilityForm));
 }
 
 TEST_F(Runs, ThatAreRefusedSayWhy) {

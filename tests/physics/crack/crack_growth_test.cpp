@@ -229,6 +229,39 @@ TEST(CrackGrowth, FailureFunction) {
   }
 }
 
+double failureOf(const CrackGrowthInput& input) {
+  CrackGrowthWork work;
+  double value = notANumber;
+  EXPECT_EQ(LSVCGF(input, work, value), Status::Ok);
+  return value;
+}
+
+// Searches and integrals must go the same way through the same weld.
+TEST(CrackGrowth, FailureFunctionIsTheSameInMetres) {
+  CrackGrowthInput input = simpleCrack();
+  input.finalTime = 30;
+  const double inMillimetres = failureOf(input);
+  input.law.lnC -= (1.5 * input.law.m + 1) * std::log(1000);
+  input.stress.range *= 1e6;
+  input.geometry.thickness /= 1000;
+  input.geometry.width /= 1000;
+  input.sizes = {.a0 = 0.001, .endDepth = 0.01};
+  EXPECT_NEAR(failureOf(input), inMillimetres, 1e-9);
+}
+
+// Until its initiation time a crack has the size that it began with, which one of many may have
+// been found with.
+TEST(CrackGrowth, StandsStillBeforeItsInitiation) {
+  CrackGrowthInput input = simpleCrack();
+  input.law.initiationTime = 10;
+  input.finalTime = 10;
+  const double begins = failureOf(input);
+  input.finalTime = 3;
+  EXPECT_EQ(failureOf(input), begins);
+  input.sizes.a0 = 11;
+  EXPECT_LT(failureOf(input), 0);
+}
+
 // Every combination that the dialogs accept has the life that plain steps give, or says why not.
 TEST(CrackGrowth, EveryCombination) {
   constexpr auto none = CrackDirection::None, depth = CrackDirection::Depth,

@@ -34,6 +34,18 @@ TEST(ShangShape, FollowsTheGrowthOfBothSizes) {
   EXPECT_EQ(depth, 0.9999 * 25);
 }
 
+// One that begins nearly round gets flatter. Its shape once ran away, and it lived forever.
+TEST(ShangShape, ARoundCrackGetsFlatter) {
+  const ShangCrack crack{.a0 = 3, .c0 = 3 / 0.9, .thickness = 30, .membraneRatio = 0.6, .m = 4};
+  double before = 0.9, ratio = 0;
+  for (double a = 6; a < 30; a += 3) {
+    ASSERT_EQ(LSVSAR(crack, a, ratio), Status::Ok);
+    EXPECT_LT(ratio, before);
+    EXPECT_GT(ratio, 0.4);
+    before = ratio;
+  }
+}
+
 TEST(ShangShape, RefusesWhatTheModelDoesNotCover) {
   double ratio = 0;
   EXPECT_EQ(LSVSAR({.a0 = 1, .c0 = 5, .thickness = 25, .m = 4.1}, 10, ratio), Status::Failed);

@@ -153,13 +153,9 @@ class PostScriptDriver final : public Driver {
     beginPage();
   }
 
-  // Between two pictures the file is whole, too, for those who look at it: the next one takes the
-  // place of its end.
   bool flush() override {
     path_.close();
-    if (!out_.flush()) return false;
-    const auto endOfPicture = out_.place();
-    return close() && out_.goBack(endOfPicture);
+    return out_.flush();
   }
 
   bool close() override {

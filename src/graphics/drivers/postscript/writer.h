@@ -28,10 +28,6 @@ class PostScriptWriter {
   // Writes everything out, at the start of a line. False once a write has failed.
   bool flush();
 
-  // Where the next flush writes to.
-  std::streampos place() const { return file_.tellp(); }
-  bool goBack(std::streampos place) { return file_.seekp(place).good(); }
-
  private:
   std::ostream& file_;
   std::string buffer_;

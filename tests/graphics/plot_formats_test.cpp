@@ -1,0 +1,43 @@
+// What holds for the files of every device.
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+#include "graphics/drivers/devices.h"
+
+namespace korvelt {
+namespace {
+
+void drawPage(Driver& driver, double x) {
+  driver.beginSegment();
+  driver.polyline(std::vector<PagePoint>{{x, 0.2}, {0.9, 0.2}, {0.9, 0.3}}, {.colour = 3});
+  driver.text({"Page", {x, 0.5}, {0.4, 0.5}, {x, 0.54}, 0, 0}, 2);
+  driver.endSegment();
+  EXPECT_TRUE(driver.flush());
+}
+
+// A file is whole after each page, and the next page takes the place of its end.
+TEST(PlotFormats, GoOnWhereTheirEndStood) {
+  for (const int device : {postScriptDevice, 335, 235, 435, 93, 80, 4, 9, 18, 83, 8}) {
+    const auto written = [device](bool endsEachPage) {
+      std::ostringstream file;
+      const std::unique_ptr<Driver> driver = findDevice(device)->open({.file = &file});
+      for (int page = 1; page <= 3; ++page) {
+        if (page > 1) driver->newPage();
+        drawPage(*driver, page / 10.0);
+        const std::streampos end = file.tellp();
+        if (!endsEachPage) continue;
+        EXPECT_TRUE(driver->close());
+        file.seekp(end);
+      }
+      EXPECT_TRUE(driver->close());
+      return file.str();
+    };
+    const std::string whole = written(false);
+    EXPECT_GT(whole.size(), 100U);
+    EXPECT_EQ(written(true), whole) << "device " << device;
+  }
+}
+
+}  // namespace
+}  // namespace korvelt
