@@ -274,19 +274,30 @@ Status fill(const FunctionDialog& dialog) {
   return Status::Ok;
 }
 
-// Variables keep the values that they give to a function when it gets other arguments.
-void nameVariablesToChange(const std::string& function) {
+// Whoever uses a function keeps the values that it was given when it gets other arguments, and a
+// response surface the values that it had.
+void nameUsersToChange(const std::string& function) {
   FunctionFacts facts;
   if (PIGEFN(function, facts) != Status::Ok) return;
+  const auto tell = [&](const std::string& user, int values, std::string_view what) {
+    if (values == facts.arguments) return;
+    say(1, "WARNING:", user, "gives it", values, values == 1 ? "value:" : "values:", "change this",
+        what, "too");
+  };
   for (const int each : recordsOf(variableRecord)) {
     const std::string name = PDGENA(each);
     FunctionOfVariable use;
-    if (!PIISFV(each) || PIGEFV(name, use) != Status::Ok || !CsEqualNc(use.function, function))
-      continue;
-    if (use.arguments == facts.arguments) continue;
-    say(1, "WARNING:", name, "gives it", use.arguments,
-        use.arguments == 1 ? "value:" : "values:", "change this variable, too");
+    if (PIISFV(each) && PIGEFV(name, use) == Status::Ok && CsEqualNc(use.function, function))
+      tell(name, use.arguments, "variable,");
   }
+  for (const int each : recordsOf(integralRecord))
+    if (get(each, integralRecord.integrand) == facts.record)
+      tell(get(each, integralRecord.name), get(each, integralRecord.integrandArguments),
+           "function,");
+  for (const int each : recordsOf(surfaceRecord))
+    if (CsEqualNc(get(each, surfaceRecord.approximatedName), function))
+      say(1, "WARNING:", get(each, surfaceRecord.name),
+          "approximates it as it was:", "change this function, too");
 }
 
 Status accept(FunctionDialog& dialog) {
@@ -302,7 +313,7 @@ Status accept(FunctionDialog& dialog) {
   if (page == std::end(pages)) return dialog.call.unknownAction();
   if (page->accept(dialog, heading) != Status::Ok) return Status::Failed;
   say(0, dialog.isNew ? "Created function" : "Changed function", heading.name);
-  if (!dialog.isNew) nameVariablesToChange(heading.name);
+  if (!dialog.isNew) nameUsersToChange(heading.name);
   return Status::Ok;
 }
 
