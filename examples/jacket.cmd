@@ -27,7 +27,8 @@ ASSIGN WAVE-STATISTICS 315 SITE
 
 % A fatigue point at each kind of joint: the joint, the brace, the side of the weld, and a hot spot
 % of the brace's section (1 and 13 are saddles, 7 and 19 crowns). Dimensions, SCFs, transfer
-% functions and the SN curve come from the frame.
+% functions and the SN curve come from the frame. That curve is one for designs, without scatter: the
+% probabilities below only compare the joints. study.cmd has a curve with scatter.
 CREATE FATIGUE-POINT T1 'Horizontal on leg' JOINT 102 H13 CHORD 1
 CREATE FATIGUE-POINT K1 'Two diagonals on leg' JOINT 102 K1 CHORD 7
 CREATE FATIGUE-POINT X1 'Crossing diagonals' JOINT X X3 CHORD 1

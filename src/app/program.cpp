@@ -43,6 +43,15 @@ void checkDevice(std::string_view option, std::string_view what, const GraphicsD
   noteRefusedCommand();
 }
 
+// A mistyped option would else be missed without a word.
+void tellUselessOptions() {
+  for (const std::string& each : uselessOptions()) {
+    say(102, each.starts_with('/') ? "There is no option " + each + "."
+                                   : each + " is no option: these are typed as in /NAME=beam.");
+    noteRefusedCommand();
+  }
+}
+
 void greet(const std::string& banner) {
   QuMsgAppend("\n " + banner + "\n\n");
   // Any of these options answers the questions that follow.
@@ -68,6 +77,7 @@ void prepareProgram(std::span<const char* const> arguments) {
   VXDEVL();  // again: windows can bring a printer
   checkDevice("DISPLAY-DEVICE", "screen device", hooks().displays);
   checkDevice("PLOT-FORMAT", "plot format", hooks().hardcopies);
+  tellUselessOptions();
   startTrace();
   hooks().emergencyEnd = WINDUP;
   atExit(KRVCLS);

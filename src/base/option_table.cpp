@@ -78,8 +78,11 @@ constexpr KnownOption options[] = {
     {"INPUT-FILE", Text, orNo},
 };
 
+constexpr Words furtherNames = {"KRVDBG", "KRVTRC", "NETDBG", "PRINT-PAGESIZE", "RUN-MODE"};
+
 }  // namespace
 
 std::span<const KnownOption> knownOptions() { return options; }
+std::span<const std::string_view> furtherOptions() { return furtherNames; }
 
 }  // namespace korvelt

@@ -1,4 +1,5 @@
-// The options that KORVELT knows. Every other name is accepted too and keeps its value as text.
+// The options that KORVELT knows. Every other name is accepted too and keeps its value as text;
+// some of those are read.
 #pragma once
 
 #include <span>
@@ -16,5 +17,6 @@ struct KnownOption {
 };
 
 std::span<const KnownOption> knownOptions();
+std::span<const std::string_view> furtherOptions();
 
 }  // namespace korvelt

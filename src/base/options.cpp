@@ -169,6 +169,23 @@ bool UtOptGiven(std::string_view name) {
   return findGiven(name, option);
 }
 
+std::vector<std::string> uselessOptions() {
+  std::vector<std::string> useless;
+  for (const GivenOption& given : state.given) {
+    // Who asks for an option finds it by the beginning of its name.
+    const auto isRead = [&](std::string_view name) {
+      return CsAbbrev(given.name, name) != Match::None;
+    };
+    const bool isOwn = !given.text && given.integer;  // UtOptSetInt
+    if (isOwn || std::ranges::any_of(knownOptions(), isRead, &KnownOption::name) ||
+        std::ranges::any_of(furtherOptions(), isRead))
+      continue;
+    const bool isWord = given.name.size() == 4 && given.name.starts_with("ARG");
+    useless.push_back(isWord ? given.text.value_or("") : "/" + given.name);
+  }
+  return useless;
+}
+
 bool UTOPTT(std::string_view name, std::string& value) {
   const GivenOption* option;
   if (!findGiven(name, option) || !option->text) return false;

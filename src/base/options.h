@@ -7,6 +7,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace korvelt {
 
@@ -16,6 +17,10 @@ namespace korvelt {
 
 // True when the option is given, with or without a value.
 bool UtOptGiven(std::string_view name);
+
+// What was typed and nobody reads: options with a name that the program doesn't know, as in
+// "/COMANDFILE", and words that stand alone.
+std::vector<std::string> uselessOptions();
 
 // Files an option of the program's own, such as a window number.
 void UtOptSetInt(std::string_view name, int value);

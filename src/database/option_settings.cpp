@@ -47,7 +47,10 @@ void takeDevice(std::string_view option, const Setting<int>& setting, GraphicsDe
 
 void takeEye() {
   double x, y, z;
-  if (!UTOPTR("EYE-X", x) || !UTOPTR("EYE-Y", y) || !UTOPTR("EYE-Z", z)) return;
+  const int given = UTOPTR("EYE-X", x) + UTOPTR("EYE-Y", y) + UTOPTR("EYE-Z", z);
+  if (given == 0) return;
+  if (given < 3)
+    return say(2, "The direction to the eye is not used: EYEDIR-X, -Y and -Z belong together.");
   set(drawingSettings.eyeX, x);
   set(drawingSettings.eyeY, y);
   set(drawingSettings.eyeZ, z);

@@ -88,6 +88,12 @@ TEST(Options, ErrorsNameWhatIsWrongAndReadingGoesOn) {
   }
 }
 
+TEST(Options, ThatNobodyReadsAreKnown) {
+  read("/COMANDFILE=a.cmd /NAMES=x /HEADER=SHORT /KRVTRC beam");
+  UtOptSetInt("HWND", 7);
+  EXPECT_EQ(uselessOptions(), (std::vector<std::string>{"/COMANDFILE", "beam"}));
+}
+
 TEST(Options, Numbers) {
   read("/PRINT-PAGESIZE=50 /BAD=5x /EYE-X=1.5 /NOREAD-SUPERELEMENT");
   UtOptSetInt("HWND", 7);

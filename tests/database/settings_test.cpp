@@ -217,7 +217,8 @@ TEST_F(Settings, AreTakenFromTheOptionsOfTheRun) {
   EXPECT_EQ(DAGEIC("PLOT PAGE-SI"), 4);
   EXPECT_NE(shown.text().find("The plot page size is not used: A0"), std::string::npos);
   EXPECT_EQ(DAGEIC("PLOT ORIENT"), 1);
-  EXPECT_EQ(DAGERC("DRAW EYE X"), 0.6) << "only all three together";
+  EXPECT_EQ(DAGERC("DRAW EYE X"), 0.6);
+  EXPECT_NE(shown.text().find("EYEDIR-X, -Y and -Z belong together"), std::string::npos);
   UtCmdLine("KORVELT", "/EYEDIR-Z=1 /PLOT-PAGE-SIZE=A3");
   DAOPTS();
   EXPECT_EQ(DAGERC("DRAW EYE X"), 2);

@@ -69,5 +69,29 @@ TEST_F(ViewCommands, ZoomAndPan) {
   EXPECT_TRUE(readFile("view.jnl").ends_with("VIEW FRAME\n"));
 }
 
+TEST_F(ViewCommands, TellWhatToMarkAndMayBeGivenUp) {
+  const TemporaryFolder folder;
+  ASSERT_TRUE(QuJnlOpen("view.jnl", true));
+  type("VIEW ZOOM IN");
+  EXPECT_NE(said().find("There is no screen"), std::string::npos) << said();
+
+  struct : ShownPicture {
+    std::optional<PagePoint> locate(const std::optional<RubberBand>&) override {
+      told = said();
+      return {};
+    }
+    std::function<std::string()> said;
+    std::string told;
+  } screen;
+  screen.said = [this] { return said(); };
+  ASSERT_EQ(PVBDRW(), Status::Ok);
+  ASSERT_EQ(PVEDRW(), Status::Ok);
+  ASSERT_EQ(PVSDIS(DisplayType::View3D, "view"), Status::Ok);
+  const std::string before = readFile("view.jnl");
+  type("VIEW ZOOM IN");
+  EXPECT_NE(screen.told.find("Mark point 1 of 2"), std::string::npos) << screen.told;
+  EXPECT_EQ(readFile("view.jnl"), before);
+}
+
 }  // namespace
 }  // namespace korvelt

@@ -26,11 +26,15 @@ TEST_F(SeaData, CombinesTransferFunctions) {
   ASSERT_EQ(EFCTRU("A", "", 70, {{0, 0.5, {1, 2}}}), Status::Ok);
   ASSERT_EQ(EFCTRU("B", "", 70, {{0, 0.5, {3, -1}}}), Status::Ok);
   ASSERT_EQ(EFCTRU("OTHER", "", 70, {{0, 0.6, {3, -1}}}), Status::Ok);
-  ASSERT_EQ(EFCTRG("C", "", std::array<TransferTerm, 3>{{{"A", 2}, {"B", -1}, {"OTHER", 9}}}),
-            Status::Ok);
+  bool isWhole = true;
+  ASSERT_EQ(
+      EFCTRG("C", "", std::array<TransferTerm, 3>{{{"A", 2}, {"B", -1}, {"OTHER", 9}}}, isWhole),
+      Status::Ok);
+  EXPECT_FALSE(isWhole);
   EXPECT_EQ(read("C").data[0].response.values[0], std::complex(-1.0, 5.0));
   EXPECT_NE(shown.text().find("for variable OTHER"), std::string::npos) << "other frequencies";
   EXPECT_EQ(read("A").data[0].response.values[0], std::complex(1.0, 2.0));
+  EXPECT_EQ(combinationsOf("A"), std::vector<std::string>{"C"});
 }
 
 TEST_F(SeaData, SortsThePointsOfATransferFunction) {

@@ -80,8 +80,9 @@ TEST_F(FramePicks, FindWhatTheyAreMeantFor) {
     for (const int member : SELMFS("ALL")) {
       const MemberNames names = FGTMJN(member);
       const std::string picked = memberAt(names, picture.share);
-      if (picked != names.member)
+      if (picked != names.member) {
         EXPECT_EQ(memberAt(names, picture.otherwise), names.member) << "nor " << picked;
+      }
     }
   }
 }

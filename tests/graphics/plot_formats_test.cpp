@@ -1,6 +1,7 @@
 // What holds for the files of every device.
 #include <gtest/gtest.h>
 
+#include <regex>
 #include <sstream>
 
 #include "graphics/drivers/devices.h"
@@ -31,7 +32,7 @@ TEST(PlotFormats, GoOnWhereTheirEndStood) {
         file.seekp(end);
       }
       EXPECT_TRUE(driver->close());
-      return file.str();
+      return std::regex_replace(file.str(), std::regex("\\d\\d:\\d\\d:\\d\\d"), "time");
     };
     const std::string whole = written(false);
     EXPECT_GT(whole.size(), 100U);

@@ -34,6 +34,7 @@ MenuBar SetState "All"
     RefCopy DialogBox Point
     RefCopy DialogBox Table
     RefCopy DialogBox Masked
+    RefCopy DialogBox Brace
   }
 }
 Point:
@@ -77,6 +78,15 @@ Masked:
   {
     MListBox "Points" Ident "Chosen" List "Points" Filter AppDef PosLab (1,1) PosInp (20,1)
     FinalButtons CbkAcc TESTACT Action ("OK","Cancel") PosLab (1,20)
+  }
+}
+Brace:
+{
+  DialogBox "Brace" ActTxt "Brace"
+  {
+    Name "From" Ident "From" CbkPck TESTPICK PosLab (1,1) PosInp (20,1)
+    Name "To" Ident "To" CbkPck TESTPICK PosLab (1,2.4) PosInp (20,2.4)
+    FinalButtons CbkAcc TESTACT Action ("OK","Apply","Cancel") PosLab (1,4)
   }
 }
 )";
@@ -235,6 +245,30 @@ TEST_F(Windows, AClickInAPictureFillsTheFieldThatTakesIt) {
   EXPECT_EQ(at({20, 9}).text(), "J13");
 }
 
+TEST_F(Windows, ClicksFillOneFieldAfterTheOtherOfTheDialogThatIsOpen) {
+  const auto expectFields = [&](std::string_view from, std::string_view to) {
+    EXPECT_EQ(at({20, 1}).text(), from);
+    EXPECT_EQ(at({20, 2.4F}).text(), to);
+  };
+  open("Brace");
+  QuGraPointPicked(1, 5, 1);
+  QuGraPointPicked(2, 5, 1);
+  expectFields("J1", "J2");
+  QuGraPointPicked(3, 5, 1);
+  press("Apply");
+  QuGraPointPicked(4, 5, 1);
+  expectFields("J4", "J2");
+
+  open("Point");
+  button("Somebody").on(ControlEvent::Click);
+  QuGraPointPicked(5, 5, 1);
+  EXPECT_EQ(at({20, 9}).text(), "J5");
+  press("Cancel");
+  open("Brace");
+  QuGraPointPicked(6, 5, 1);
+  expectFields("J4", "J6");
+}
+
 TEST_F(Windows, CancelDropsWhatWasTyped) {
   open("Point");
   type({20, 2.4F}, "-3");
@@ -256,6 +290,8 @@ TEST_F(Windows, ListsAndTablesAreFilledIn) {
   open("Table");
   select({20, 1}, {0, 2});
   type({48, 5.65F}, "7");
+  press("Include");
+  EXPECT_EQ(std::exchange(said_, ""), "Name: The row needs a value here.\n");
   at({48, 5.65F}).on(ControlEvent::ReturnKey);
   type({48, 6.65F}, "heavy");
   at({48, 6.65F}).on(ControlEvent::ReturnKey);
@@ -313,7 +349,7 @@ TEST_F(Windows, ACallbackUpdatesAndOpensOtherDialogs) {
 TEST_F(Windows, TheConsoleTakesTheSameCommands) {
   open("Point");
   mainWindow().run("CREATE");
-  EXPECT_EQ(QuTtyAlternatives().words, (Strings{"MASKED", "POINT", "TABLE", "LOOP"}));
+  EXPECT_EQ(QuTtyAlternatives().words, (Strings{"BRACE", "MASKED", "POINT", "TABLE", "LOOP"}));
   mainWindow().run("..");
   mainWindow().run("CREATE TABLE ( ) ( ONLY 1 a ) 1 2");
   EXPECT_EQ(QuTtyPrompt(), "C3? ");

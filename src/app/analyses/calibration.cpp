@@ -6,12 +6,15 @@
 #include "app/analyses/failure_steps.h"
 #include "app/analyses/point_model.h"
 #include "app/analyses/point_runs.h"
+#include "app/analyses/result_basis.h"
+#include "app/analyses/stress_fit.h"
 #include "app/parameters/definitions.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
 #include "app/parameters/values.h"
 #include "app/tables/calibrations.h"
 #include "app/tables/inspections.h"
+#include "app/tables/repairs.h"
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "base/refusal.h"
@@ -102,6 +105,7 @@ class CalibrationRun {
       line("There are no time points for the calibration");
       return Outcome::Failed;
     }
+    tellOfFormerSea(weld_);
     request_.studies = {
         {.variable = inputOf(serviceLifeValue(lifeEnd)).variable, .values = settings_.times}};
     if (analyse(PointAnalysis::SnFailure, sn_) != Status::Ok || !isComplete(sn_)) {
@@ -334,8 +338,9 @@ class CalibrationRun {
     }
     constexpr int inform = 0, warn = 2;
     MSGUSE(isConverged ? inform : warn);
-    const Status status = isUpdated ? updateOwner() : reset();
-    return status == Status::Ok ? outcome : Outcome::Failed;
+    const bool isFinished = (isUpdated ? updateOwner() : reset()) == Status::Ok &&
+                            setCalibrationBasis(record_, calibrationBasis(weld_)) == Status::Ok;
+    return isFinished ? outcome : Outcome::Failed;
   }
 
   // The engine's variables as they were.
@@ -359,6 +364,7 @@ class CalibrationRun {
               : setSDVVAL(value, isCov ? Uncertainty::Cov : Uncertainty::Deviation, each.value);
       if (status != Status::Ok) return Status::Failed;
     }
+    tellOfRepairedWelds(weld_);
     return Status::Ok;
   }
 

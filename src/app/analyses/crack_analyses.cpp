@@ -3,6 +3,7 @@
 #include "app/analyses/observations.h"
 #include "app/analyses/point_model.h"
 #include "app/analyses/result_basis.h"
+#include "app/analyses/stress_fit.h"
 #include "app/parameters/engine_objects.h"
 #include "app/tables/crack_growth_models.h"
 #include "base/messages.h"
@@ -21,6 +22,7 @@ Status CGMANF(RunMode mode, const Weld& weld) {
     return Status::Failed;
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return Status::Ok;
+  tellOfFormerSea(weld);
   if (checkAtMedians(PointAnalysis::CgFailure, weld) != Status::Ok) return Status::Failed;
 
   AnalysisRequest request{.options = optionsOf(mode, {get(crackGrowthSettings.method),
@@ -44,22 +46,23 @@ Status CGMANF(RunMode mode, const Weld& weld) {
     return failed("CGMANF");
   }
   if (saveResult(event, "Crack growth analysis " + analysedFrom(weld, "of")) != Status::Ok ||
-      keepBasis(event, weld, kind) != Status::Ok)
+      keepBasis(PointAnalysis::CgFailure, weld, kind) != Status::Ok)
     return failed("CGMANF");
   return Status::Ok;
 }
 
 Status CGMANT(RunMode mode, const Weld& weld) {
   const Traced trace("CGMANT", mode, weld.record());
-  const std::string variable = analysisName(weld.name, PointAnalysis::CgLife);
   if (FAPPRB(PointAnalysis::CgLife, weld) != Status::Ok) return Status::Failed;
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return Status::Ok;
+  tellOfFormerSea(weld);
   const bool isDeterministic = mode == RunMode::Deterministic;
   if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::CgLife, weld) != Status::Ok)
     return Status::Failed;
   const std::string since = weld.isFromInspection() ? "from " : "for ";
-  return runLife(mode, variable, "Time to Crack growth failure " + since + weld.name) == Status::Ok
+  return runLife(mode, PointAnalysis::CgLife, weld,
+                 "Time to Crack growth failure " + since + weld.name) == Status::Ok
              ? Status::Ok
              : failed("CGMANT");
 }

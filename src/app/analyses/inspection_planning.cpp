@@ -5,6 +5,8 @@
 
 #include "app/analyses/next_inspection.h"
 #include "app/analyses/point_runs.h"
+#include "app/analyses/result_basis.h"
+#include "app/analyses/stress_fit.h"
 #include "app/common/pending_message.h"
 #include "app/parameters/engine_objects.h"
 #include "app/tables/fatigue_points.h"
@@ -44,14 +46,17 @@ class PointPlanner {
   // What was found, or why nothing was.
   PointPlan run() {
     const WarningsOnce once;  // many times are tried
+    tellOfFormerSea(weldAt(found_.point));
     found_.reach = plan();
     tellEnd();
+    found_.basis = planBasis(found_.point, settings_.keepsInspections ? noPlan : plan_);
     if (hasLaterInspection_) found_.quality.clear();
     return found_;
   }
 
  private:
   using Reach = PointPlan::Reach;
+  static constexpr Record<inspectionPlans> noPlan{};
 
   Reach plan() {
     Probability probability;

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "app/common/pending_message.h"
 #include "app/limitstates/library.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
@@ -16,6 +17,7 @@
 #include "base/messages.h"
 #include "base/refusal.h"
 #include "base/trace.h"
+#include "engine/driver/run.h"
 #include "engine/functions/definition.h"
 #include "engine/functions/function_options.h"
 #include "engine/functions/function_queries.h"
@@ -87,22 +89,15 @@ struct LimitStateInTheMiddle {
   }
 };
 
-// The median or mean of a variable. False where it isn't known.
-bool findMiddle(const std::string& variable, Middle middle, double& value) {
-  const int parameter = SDVFVR(variable);  // of the point; its value is the mean
-  const bool hasMean = parameter != noRecord, isMean = hasMean && middle == Middle::Mean;
-  if (!isMean && PIGEFR(variable, FractileOf::Normal, 0, value)) return true;
-  // Without a median: one that follows from others, as the thickness after a repair does.
-  if (hasMean) value = SDVVAL(parameter).value;
-  return hasMean;
-}
-
 Status prepare(const std::string& name, Middle middle, LimitStateInTheMiddle& limitState) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   for (const auto& input : korvelt::inputsOf(variable)) {
-    double& value = limitState.inputs.emplace_back(input ? input->number : 0);
+    double& number = limitState.inputs.emplace_back(input ? input->number : 0);
     if (!input || input->isNumber()) continue;
-    if (!findMiddle(input->variable, middle, value)) return Status::Ok;
+    const std::optional<double> value =
+        middle == Middle::Mean ? valueAtMeans(*input) : valueAtFractile(*input, 0);
+    if (!value) return Status::Ok;
+    number = *value;
   }
   FunctionOptions options;
   if (PIGEFO(variable, options) != Status::Ok) return Status::Failed;
@@ -175,31 +170,15 @@ std::optional<double> valueAtMedians(PointAnalysis analysis, const Weld& weld) {
   return isFound ? std::optional(value) : std::nullopt;
 }
 
-std::string presentLimitState(PointAnalysis analysis, const Weld& weld) {
-  constexpr int all = 5, dropped = -1;
+std::string presentLimitState(PointAnalysis analysis, const Weld& weld, CurveUse use,
+                              MadeFrom inputs) {
+  const PendingMessage pending;
+  constexpr int all = 5;
   const HiddenMessages quiet(all);
   FunctionModel model(textsOf(analysis).function);
-  InputValues arguments;
-  std::string text;
-  if (describeWeld(model, analysis, weldAt(weld.madeAt())) == Status::Ok &&
-      model.findArguments(arguments) == Status::Ok) {
-    const int record = PDFIRE(ModelObject::Function, model.function());
-    const std::unique_ptr<Function> limitState = libraryFunction(record)->bind(model.options());
-    for (const double deviations : {0, 1}) {
-      std::vector<double> inputs;
-      for (const InputValue& each : arguments) {
-        double& input = inputs.emplace_back(each.number);
-        if (!each.isNumber() && !PIGEFR(each.variable, FractileOf::Normal, deviations, input))
-          (void)findMiddle(each.variable, Middle::Mean, input);
-      }
-      double value = 0;
-      const bool isKnown =
-          limitState->value(inputs, CallReason::FirstCall, {&value, 1}) == Status::Ok;
-      text += isKnown ? " " + CSDBLT(value) : " -";
-    }
-  }
-  MSGUST(dropped);
-  return text;
+  return describeWeld(model, analysis, weldAt(weld.madeAt()), use) == Status::Ok
+             ? footprint(model, inputs)
+             : " -";
 }
 
 Status FAPPST(const Weld& weld, StudyUntil until, int count, Probability probability,

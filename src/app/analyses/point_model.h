@@ -6,6 +6,7 @@
 // failure then (observations.h).
 #pragma once
 
+#include "app/analyses/footprint.h"
 #include "app/common/time_points.h"
 #include "app/limitstates/function_model.h"
 #include "base/status.h"
@@ -28,9 +29,11 @@ Status checkAtMeans(PointAnalysis analysis, const Weld& weld);
 // That value; nothing where it has none.
 std::optional<double> valueAtMedians(PointAnalysis analysis, const Weld& weld);
 
-// What the limit state of a failure is with the data that the weld has now, which the last analysis
-// may not have had: a text with its values at the medians and beside them.
-std::string presentLimitState(PointAnalysis analysis, const Weld& weld);
+// The footprint of an analysis with the data that the weld has now, which the last one may not have
+// had.
+std::string presentLimitState(PointAnalysis analysis, const Weld& weld,
+                              CurveUse use = CurveUse::Mean,
+                              MadeFrom inputs = MadeFrom::Distributions);
 
 // For an analysis that is repeated for times from the start of the service life, or from an
 // inspection, to the end of the service life, or to the next inspection. A negative count goes

@@ -1,6 +1,7 @@
 #include "app/analyses/point_runs.h"
 
 #include "app/analyses/failure_steps.h"
+#include "app/analyses/result_basis.h"
 #include "app/parameters/engine_objects.h"
 #include "base/messages.h"
 #include "base/text.h"
@@ -77,7 +78,8 @@ Status runAndSave(const AnalysisRequest& request, const std::string& description
   return status == Status::Ok ? saveResult(request.object.name, description) : status;
 }
 
-Status runLife(RunMode mode, const std::string& variable, const std::string& description) {
+Status runLife(RunMode mode, PointAnalysis life, const Weld& weld, const std::string& description) {
+  const std::string variable = analysisName(weld.name, life);
   const bool isDeterministic = mode == RunMode::Deterministic;
   // The others are taken at their means.
   if (isDeterministic && setPIDTVT(variable, {.kind = "Mean Value", .entries = {}}) != Status::Ok)
@@ -85,6 +87,9 @@ Status runLife(RunMode mode, const std::string& variable, const std::string& des
   const RunType run = isDeterministic ? RunType::Deterministic : RunType::Distribution;
   const Status status = runAndSave(
       {.options = DROPTS(run), .object = {ModelObject::Variable, variable}}, description);
+  if (status == Status::Ok &&
+      keepBasis(life, weld, isDeterministic ? deterministicLife : "") != Status::Ok)
+    return Status::Failed;
   if (status != Status::Ok || !isDeterministic || !isLifeUnlimited(currentResult())) return status;
   line(lifeIsUnlimited);
   line(askForUnits);

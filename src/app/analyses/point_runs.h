@@ -48,6 +48,7 @@ void tellCertainty(const std::string& failure, const Weld& weld,
 Status runAndSave(const AnalysisRequest& request, const std::string& description);
 
 // The same for the time until failure: its distribution, or its value at the means of all others.
-Status runLife(RunMode mode, const std::string& variable, const std::string& description);
+// The result keeps what it was made from.
+Status runLife(RunMode mode, PointAnalysis life, const Weld& weld, const std::string& description);
 
 }  // namespace korvelt

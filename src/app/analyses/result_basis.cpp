@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <sstream>
 
+#include "app/analyses/footprint.h"
 #include "app/analyses/point_model.h"
+#include "app/common/pending_message.h"
 #include "app/parameters/engine_objects.h"
+#include "app/parameters/values.h"
 #include "app/tables/repairs.h"
 #include "base/number_fields.h"
 #include "base/numbers.h"
@@ -14,44 +17,52 @@ namespace {
 
 // Dates come first in each line; behind them stands what else counts.
 
-std::string textOf(const ServiceLife& life) { return CSDBLT(life.start) + " " + CSDBLT(life.end); }
+std::string presentLife() {
+  ServiceLife life;
+  (void)CMNLIF(life);
+  return CSDBLT(life.start) + " " + CSDBLT(life.end);
+}
 
 std::string textOf(Record<inspections> inspection) {
   std::string text = ownerName(inspection) + " " + CSDBLT(ISPTIM(inspection));
   for (const CrackSize size : crackSizes) {
     const Observation seen = ISPOBS(inspection, size);
     text += " " + std::to_string(static_cast<int>(seen.finding));
-    if (needsCurve(seen.finding)) text += " " + seen.curve;
-    if (needsSize(seen.finding)) text += " " + CSDBLT(seen.size);
+    const int measured = inspection.value(size == CrackSize::Depth ? "Depth" : "Length");
+    if (needsCurve(seen.finding)) text += footprint(seen.curve);
+    if (needsSize(seen.finding)) text += footprint(SDVTXT(measured, ValueText::EngineVariable));
   }
   const Repair repair = ISPREP(inspection);
-  return text + " " + std::to_string(static_cast<int>(repair.type)) + " " +
-         CSDBLT(repair.grindDepth);
+  text += " " + std::to_string(static_cast<int>(repair.type)) + " " + CSDBLT(repair.grindDepth);
+  // What was seen before a repair tells of the weld that it ended.
+  if (repair.type != RepairType::None)
+    text += presentLimitState(PointAnalysis::CgFailure, inspectedWeld(inspection));
+  return text;
 }
 
-PointAnalysis analysisOf(const std::string& result, const Weld& weld) {
-  const bool isSn = result == analysisName(weld.name, PointAnalysis::SnFailure);
-  return isSn ? PointAnalysis::SnFailure : PointAnalysis::CgFailure;
-}
-
-// On which the result depends. SN analyses know no cracks, only the weld that a repair has left.
-std::vector<Record<inspections>> inspectionsBehind(const std::string& result, const Weld& weld) {
-  if (analysisOf(result, weld) == PointAnalysis::CgFailure) return inspectionsOf(weld.point);
+// On which a result depends. SN analyses know no cracks, only the weld that a repair has left.
+std::vector<Record<inspections>> inspectionsBehind(PointAnalysis analysis, const Weld& weld) {
+  if (analysis == PointAnalysis::CgFailure) return inspectionsOf(weld.point);
   if (weld.isFromInspection()) return {weld.inspection};
   return {};
 }
 
-// What is kept: the kind of the probabilities, the service life, and a line for each inspection.
-// The limit state stands behind the service life.
+// What is kept: the kind of the result, the service life with the limit state behind it, and a line
+// for each inspection. A life depends on neither dates nor inspections.
 constexpr std::size_t datesBegin = 1;
-std::vector<std::string> presentTexts(const std::string& result, const Weld& weld,
-                                      std::string_view kind) {
-  ServiceLife life;
-  (void)CMNLIF(life);
-  std::vector<std::string> texts{std::string(kind), textOf(life)};
-  for (const Record<inspections> each : inspectionsBehind(result, weld))
-    texts.push_back(textOf(each));
-  return texts;
+BasisLines presentLines(PointAnalysis analysis, const Weld& weld, std::string_view kind) {
+  BasisLines lines{std::string(kind)};
+  if (isLife(analysis)) {
+    const bool isDeterministic = kind == deterministicLife;
+    const CurveUse curve = isDeterministic ? CurveUse::Design : CurveUse::Mean;
+    lines.push_back(presentLimitState(analysis, weld, curve,
+                                      isDeterministic ? MadeFrom::Means : MadeFrom::Distributions));
+    return lines;
+  }
+  lines.push_back(presentLife() + presentLimitState(analysis, weld));
+  for (const Record<inspections> each : inspectionsBehind(analysis, weld))
+    lines.push_back(textOf(each));
+  return lines;
 }
 
 }  // namespace
@@ -61,28 +72,43 @@ double ResultBasis::startOf(std::string_view owner) const {
   return found == inspections.end() ? life.start : found->time;
 }
 
-Status keepBasis(const std::string& result, const Weld& weld, std::string_view kind) {
-  std::vector<std::string> texts = presentTexts(result, weld, kind);
-  texts[datesBegin] += presentLimitState(analysisOf(result, weld), weld);
-  return setKRVRSD(result, texts);
+Status keepBasis(PointAnalysis analysis, const Weld& weld, std::string_view kind) {
+  return setKRVRSD(analysisName(weld.name, analysis), presentLines(analysis, weld, kind));
 }
 
-ResultBasis basisOf(const std::string& result, const Weld& weld) {
-  std::vector<std::string> kept;
+ResultBasis basisOf(PointAnalysis analysis, const Weld& weld) {
+  const std::string result = analysisName(weld.name, analysis);
+  BasisLines kept;
   if (PIEXOB(ModelObject::Result, result)) (void)KRVRSD(result, kept);
   const std::string kind = kept.empty() ? "" : kept[0];
-  std::vector<std::string> present = presentTexts(result, weld, kind);
+  const BasisLines present = presentLines(analysis, weld, kind);
   if (kept.size() <= datesBegin) kept = present;  // as those of older models
-  if (kept[datesBegin] != present[datesBegin])    // nor do all know their limit state
-    present[datesBegin] += presentLimitState(analysisOf(result, weld), weld);
 
   ResultBasis basis{.kind = kind, .isOld = kept != present};
+  if (isLife(analysis)) return basis;
   std::istringstream(kept[datesBegin]) >> basis.life.start >> basis.life.end;
   for (std::size_t i = datesBegin + 1; i < kept.size(); ++i) {
     InspectionDate& each = basis.inspections.emplace_back();
     std::istringstream(kept[i]) >> each.name >> each.time;
   }
   return basis;
+}
+
+BasisLines calibrationBasis(const Weld& weld) {
+  return {presentLife() + presentLimitState(PointAnalysis::SnFailure, weld) +
+          presentLimitState(PointAnalysis::CgFailure, weld)};
+}
+
+BasisLines planBasis(Record<fatiguePoints> point, Record<inspectionPlans> leftOut) {
+  const Weld weld = weldAt(point);
+  const auto [type, target] = FAPTAR(point);
+  const std::string quality = inspectionQuality(point);
+  const std::string inspected = quality.empty() ? "-" : quality[0] + footprint(quality.substr(1));
+  BasisLines lines{inspected + " " + type + " " + CSDBLT(target),
+                   presentLife() + presentLimitState(PointAnalysis::CgFailure, weld)};
+  for (const Record<inspections> each : inspectionsOf(point))
+    if (leftOut == noRecord || !isPlanned(leftOut, each)) lines.push_back(textOf(each));
+  return lines;
 }
 
 }  // namespace korvelt

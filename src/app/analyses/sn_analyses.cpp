@@ -2,6 +2,7 @@
 
 #include "app/analyses/point_model.h"
 #include "app/analyses/result_basis.h"
+#include "app/analyses/stress_fit.h"
 #include "app/parameters/engine_objects.h"
 #include "app/tables/sn_models.h"
 #include "base/messages.h"
@@ -16,6 +17,7 @@ Status SNMANF(RunMode mode, const Weld& weld) {
   if (FAPPRB(PointAnalysis::SnFailure, weld) != Status::Ok) return Status::Failed;
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return Status::Ok;
+  tellOfFormerSea(weld);
   if (checkAtMedians(PointAnalysis::SnFailure, weld) != Status::Ok) return Status::Failed;
 
   AnalysisRequest request{
@@ -30,22 +32,24 @@ Status SNMANF(RunMode mode, const Weld& weld) {
     if (status != Status::Interrupted) tellCertainty(name, weld);
     return failed("SNMANF");
   }
-  return keepBasis(name, weld, "Life Time") == Status::Ok ? Status::Ok : failed("SNMANF");
+  return keepBasis(PointAnalysis::SnFailure, weld, "Life Time") == Status::Ok ? Status::Ok
+                                                                              : failed("SNMANF");
 }
 
 Status SNMANT(RunMode mode, const Weld& weld) {
   const Traced trace("SNMANT", mode, weld.record());
-  const std::string name = analysisName(weld.name, PointAnalysis::SnLife);
   const bool isDeterministic = mode == RunMode::Deterministic;
   if (FAPPRB(PointAnalysis::SnLife, weld, isDeterministic ? CurveUse::Design : CurveUse::Mean) !=
       Status::Ok)
     return Status::Failed;
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return Status::Ok;
+  tellOfFormerSea(weld);
   if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::SnLife, weld) != Status::Ok)
     return Status::Failed;
 
-  return runLife(mode, name, "Time to SN failure " + analysedFrom(weld, "for")) == Status::Ok
+  return runLife(mode, PointAnalysis::SnLife, weld,
+                 "Time to SN failure " + analysedFrom(weld, "for")) == Status::Ok
              ? Status::Ok
              : failed("SNMANT");
 }

@@ -5,6 +5,7 @@
 
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
+#include "app/tables/repairs.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
@@ -69,6 +70,7 @@ Status assign(DialogCall& call, const Weld& weld, Record<crackGrowthModels> reco
   record.setType(type);
   setThreshold(record, isLimited);
   say(0, "Assigned Crack growth model to", weld.name, "as", record.typeName());
+  tellOfRepairedWelds(weld);
   return Status::Ok;
 }
 

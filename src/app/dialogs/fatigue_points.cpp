@@ -5,6 +5,7 @@
 #include <ranges>
 #include <utility>
 
+#include "app/analyses/event_models.h"
 #include "app/dialogs/frame.h"
 #include "app/dialogs/inspections.h"
 #include "app/dialogs/owner.h"
@@ -19,6 +20,7 @@
 #include "base/numbers.h"
 #include "base/refusal.h"
 #include "base/text.h"
+#include "engine/objects/life.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -324,6 +326,7 @@ void FAPAPI() {
   AIRGCB("CommandFileRead", showWhatWaited);
   AIRGCB("VariableRenamed", followRenamedVariable);
   fileOwnerLists("FAP");
+  objectHooks().beforeAnalysis = updateWeldsBehind;
 }
 
 }  // namespace korvelt

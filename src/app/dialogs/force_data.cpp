@@ -96,7 +96,7 @@ Status assignCoefficients(DialogCall& call, const Weld& weld, Record<forceData> 
   if (!isRead || setFSIVAL(record, type, coefficients) != Status::Ok)
     return refuseAssignment("FSISIX", isScf ? "SCF values" : "Influence coefficients", weld.name);
   MSGUSE(0);
-  tellOfFormerFit(weld.record());
+  tellOfStressRanges(weld.record());
   return Status::Ok;
 }
 
@@ -155,7 +155,7 @@ Answer FSISFX(std::string_view action) {
     const Status status = factorDialog(call, "FSISFX", weld.name, forceData, record, dialog->items);
     if (status != Status::Ok || !call.has("+Acc")) return status;
     tellWhoseForcesCount(weld, record);
-    tellOfFormerFit(weld.record());
+    tellOfStressRanges(weld.record());
     return status;
   });
 }
@@ -251,7 +251,7 @@ Status assignFunctions(DialogCall& call, const Weld& weld, Record<forceData> rec
   }
   if (status != Status::Ok) return refuseAssignment("FSITRX", "transfer functions", weld.name);
   MSGUSE(0);
-  tellOfFormerFit(weld.record());
+  tellOfStressRanges(weld.record());
   return Status::Ok;
 }
 

@@ -8,6 +8,7 @@
 #include "app/dialogs/point_display.h"
 #include "app/reports/crack_displays.h"
 #include "app/tables/crack_growth_models.h"
+#include "app/tables/repairs.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
@@ -193,13 +194,17 @@ Status assign(DialogCall& call, const Weld& weld, Record<geometryFunctions> reco
   tellWhatCountsInstead(assignment, ISPGEO(weld));
   tellLargeInitialCrack(assignment);
   say(0, "Assigned Geometry function", record.typeName(), "to", weld.name);
+  tellOfRepairedWelds(weld);
   return Status::Ok;
 }
 
-Status assignFactor(DialogCall& call, Record<geometryFunctions> record) {
+Status assignFactor(DialogCall& call, const Weld& weld, Record<geometryFunctions> record) {
   float number = 0;
-  if (!call.get(factor, "Factor (model uncert.)", number)) return Status::Failed;
-  return record.setValue(factor, GRR2DP(number));
+  if (!call.get(factor, "Factor (model uncert.)", number) ||
+      record.setValue(factor, GRR2DP(number)) != Status::Ok)
+    return Status::Failed;
+  tellOfRepairedWelds(weld);
+  return Status::Ok;
 }
 
 Answer CGFASX(std::string_view action) {
@@ -215,7 +220,7 @@ Answer CGFASX(std::string_view action) {
       return offerUncertainties(weld.name, geometryFunctions, record), Status::Ok;
     }
     if (!isFactor) return call.has("+Upd") ? show(weld, record) : assign(call, weld, record);
-    if (!call.has("+Upd")) return assignFactor(call, record);
+    if (!call.has("+Upd")) return assignFactor(call, weld, record);
     return showNumber(factor, record.value(factor), 1), Status::Ok;
   });
 }

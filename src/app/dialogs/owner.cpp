@@ -106,9 +106,14 @@ void offerUncertainties(const std::string& owner, const AppTable& table, int rec
   offerUncertainties(owner, table, record, parameters);
 }
 
-void tellOfFormerFit(OwnerRecord owner) {
-  if (recordOf<stressRanges>(owner).is(StressRangeType::WeibullFit))
+void tellOfStressRanges(OwnerRecord owner) {
+  using enum StressRangeType;
+  const auto stressRange = ISPLNK<stressRanges>(weldAt(owner));
+  if (stressRange.is(WeibullFit))
     say(1, "The Weibull fit of", ownerName(owner), "stays as it was. Assign it again.");
+  if (stressRange.is(Constant) || stressRange.is(WeibullAB))
+    say(1, {"The stress ranges of " + ownerName(owner) + " were given: this has no effect on them.",
+            "Those of the sea are SUM-RAYLEIGH."});
 }
 
 Status refuseAssignment(std::string_view routine, std::string_view what, const std::string& owner) {

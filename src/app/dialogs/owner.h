@@ -44,8 +44,8 @@ void offerUncertainties(const std::string& owner, const AppTable& table, int rec
                         std::span<const ParameterItem> items);
 
 // After the forces at an owner, their coefficients or an uncertainty of these have changed: tells
-// when its stress ranges are a Weibull fit, which does not follow.
-void tellOfFormerFit(OwnerRecord owner);
+// when its stress ranges do not follow, because they are a Weibull fit or were given.
+void tellOfStressRanges(OwnerRecord owner);
 
 // Adds to the reason why something can't be assigned, and records it as an error of
 // `routine`.

@@ -6,6 +6,7 @@
 #include "app/dialogs/owner.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "app/structure/hot_spots.h"
+#include "app/tables/repairs.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "ui/session.h"
@@ -28,7 +29,9 @@ Answer SNMMSX(std::string_view action) {
     if (call.has("+Upd")) return showNumber("MinerSum", snModel.value("MinerSum")), Status::Ok;
     float minerSum = 0;
     if (!call.get("MinerSum", "Critical Miner sum", minerSum)) return Status::Failed;
-    return snModel.setValue("MinerSum", GRR2DP(minerSum));
+    if (snModel.setValue("MinerSum", GRR2DP(minerSum)) != Status::Ok) return Status::Failed;
+    tellOfRepairedWelds(weld);
+    return Status::Ok;
   });
 }
 
@@ -55,6 +58,7 @@ Answer SNMSNX(std::string_view action) {
     if (spot && stressUnitFactorAt(*spot, curve, unitFactor) != Status::Ok) return Status::Failed;
     if (setSNMSNC(snModel, curve, unitFactor) != Status::Ok) return Status::Failed;
     MSGUST(inform);
+    tellOfRepairedWelds(weld);
     return Status::Ok;
   });
 }

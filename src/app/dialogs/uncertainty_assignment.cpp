@@ -2,14 +2,20 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <optional>
 #include <set>
 #include <span>
 
 #include "app/dialogs/owner.h"
 #include "app/parameters/values.h"
+#include "app/tables/crack_growth_models.h"
 #include "app/tables/force_data.h"
+#include "app/tables/geometry_functions.h"
 #include "app/tables/named_values.h"
+#include "app/tables/repairs.h"
+#include "app/tables/sn_models.h"
+#include "app/tables/wave_models.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
 #include "base/text.h"
@@ -166,18 +172,30 @@ Status assignToEach(const std::vector<int>& values, const std::function<Status(i
   return partlyDone();
 }
 
-// Stress ranges follow from the forces at a point, which have uncertain factors.
-void tellOfFormerFits(const std::vector<int>& values) {
-  std::set<int> owners;
+// Tells of what does not follow these values: stress ranges that are fitted or given, and the
+// models of repaired welds; and which of them have no effect on the sea.
+void tellWhatStays(const std::vector<int>& values) {
+  std::set<int> withForces, withModels;
+  std::map<int, std::vector<int>> ofWaves;
   for (const int value : values) {
-    const OwnerRecord owner = ownerNamed(SDVTXT(value, ValueText::Owner));
-    const auto forces = recordOf<forceData>(owner);
-    const auto isValue = [&](const ParameterDescription& each) {
-      return forces.value(each.name) == value;
+    const std::string name = SDVTXT(value, ValueText::Owner);
+    if (const auto waves = recordOf<waveModels>(name); waves != noRecord)
+      ofWaves[waves].push_back(value);
+    const OwnerRecord owner = ownerNamed(name);
+    const auto belongsTo = [&](const AppTable& table) {
+      return std::ranges::any_of(table.description().parameters,
+                                 [&](const ParameterDescription& each) {
+                                   return table.value(table.of(owner), each.name) == value;
+                                 });
     };
-    if (std::ranges::any_of(forceData.description().parameters, isValue)) owners.insert(owner);
+    if (belongsTo(forceData)) withForces.insert(owner);
+    if (belongsTo(snModels) || belongsTo(crackGrowthModels) || belongsTo(geometryFunctions))
+      withModels.insert(owner);
   }
-  for (const int owner : owners) tellOfFormerFit(OwnerRecord(owner));
+  for (const auto& [waves, factors] : ofWaves)
+    tellWithoutEffect(Record<waveModels>(waves), factors);
+  for (const int owner : withForces) tellOfStressRanges(OwnerRecord(owner));
+  for (const int owner : withModels) tellOfRepairedWelds(weldAt(OwnerRecord(owner)));
 }
 
 Status assignUncertainty(DialogCall& call, const std::vector<int>& values) {
@@ -219,7 +237,7 @@ Answer SDVASX(std::string_view action) {
       if (isUpdate) return isSafetyLevel ? showSafetyLevel(values) : showUncertainty(values);
       if (isSafetyLevel) return assignSafetyLevel(call, values);
       const Status status = assignUncertainty(call, values);
-      if (status == Status::Ok) tellOfFormerFits(values);
+      if (status == Status::Ok) tellWhatStays(values);
       return status;
     }
     if (isUpdate) return call.has("+Nam") ? Status::Failed : Status::Ok;

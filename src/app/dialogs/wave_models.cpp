@@ -72,7 +72,12 @@ Answer WSSSFX(std::string_view action) {
     std::string diagram;
     Record<waveModels> record;
     if (!findWaveModel(call, diagram, record)) return Status::Failed;
-    return factorDialog(call, "WSSSFX", diagram, waveModels, record, items);
+    const Status status = factorDialog(call, "WSSSFX", diagram, waveModels, record, items);
+    if (status != Status::Ok || !call.has("+Acc")) return status;
+    std::vector<int> values;
+    for (const ParameterItem& item : items) values.push_back(record.value(item.parameter));
+    tellWithoutEffect(record, values);
+    return status;
   });
 }
 

@@ -1,10 +1,11 @@
 #include "app/parameters/values.h"
 
+#include "app/common/pending_message.h"
 #include "app/parameters/definitions.h"
 #include "app/parameters/stored_numbers.h"
-#include "base/messages.h"
 #include "base/refusal.h"
 #include "database/relations.h"
+#include "engine/driver/run.h"
 #include "engine/objects/life.h"
 #include "engine/objects/values.h"
 
@@ -94,7 +95,14 @@ int assignedVariable(int value) {
 }
 
 ParameterNumbers SDVVAL(int value) {
-  return parameterNumbers(storedNumbers(value, valueTable.numbers));
+  ParameterNumbers numbers = parameterNumbers(storedNumbers(value, valueTable.numbers));
+  if (numbers.uncertainty != Uncertainty::Variable) return numbers;
+  const int variable = assignedVariable(value);
+  if (variable == noRecord) return numbers;
+  const PendingMessage pending;
+  const int coordinate = numbers.coordinate > 0 ? numbers.coordinate : InputValue::whole;
+  numbers.value = valueAtMeans({PDGENA(variable), coordinate}).value_or(numbers.value);
+  return numbers;
 }
 
 Status setSDVVAL(int value, double number) {
@@ -104,8 +112,16 @@ Status setSDVVAL(int value, double number) {
     return Status::Failed;
   const bool hasVariable = DSRECX(get(value, valueTable.engineVariable), variableRecord);
   if (numbers == before && hasVariable) return Status::Ok;
-  if (assignedVariable(value) == noRecord) return changeWithVariable(value, numbers);
+  const int variable = assignedVariable(value);
+  if (variable == noRecord) return changeWithVariable(value, numbers);
+  // A dialog gives back the number that it has shown.
+  const bool isNew = static_cast<float>(number) != static_cast<float>(SDVVAL(value).value);
   put(value, valueTable.numbers, numbers);
+  if (isNew) {
+    say(1, {"The variable " + PDGENA(variable) + " goes on standing for " +
+                SDVTXT(value, ValueText::Name) + ".",
+            "Give it another uncertainty, and the new number counts."});
+  }
   return Status::Ok;
 }
 

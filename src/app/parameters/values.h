@@ -53,9 +53,10 @@ std::string SDVTXT(int value, ValueText which);
 // when that cannot be; all is as before then.
 Status setSDVTXT(int value, std::string_view owner);
 
-// The numbers of a value, and how they are changed. Failed when the definition doesn't allow this
-// choice, when the number is none for it, or when the engine can't make a variable of it; a message
-// has told, and the value is as before.
+// The numbers of a value: where a variable of the person's own stands for it, the value is the mean
+// of that one. And how they are changed: the variable stays when only the number does. Failed when
+// the definition doesn't allow this choice, when the number is none for it, or when the engine
+// can't make a variable of it; a message has told, and the value is as before.
 ParameterNumbers SDVVAL(int value);
 Status setSDVVAL(int value, double number);
 Status setSDVVAL(int value, Uncertainty uncertainty, double number = 0);

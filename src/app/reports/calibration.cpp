@@ -1,5 +1,6 @@
 #include "app/reports/calibration.h"
 
+#include "app/analyses/result_basis.h"
 #include "app/tables/calibrations.h"
 #include "base/listing/report_table.h"
 #include "base/messages.h"
@@ -82,6 +83,8 @@ Status CGCPRI(const Weld& weld) {
     writeSn(table, calibration);
     int number = 0;
     for (const CalibrationStep& step : calibrationSteps(record)) writeStep(table, number++, step);
+    if (!calibration.basis.empty() && calibration.basis != calibrationBasis(weld))
+      table.line(modelHasChanged);
     table.line();
     if (table.finish() == Status::Ok) return Status::Ok;
   }

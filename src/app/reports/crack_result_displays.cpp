@@ -147,7 +147,8 @@ Status drawCalibration(const Weld& weld, std::string_view chosen) {
     curves.push_back(wholeLife(life, curves.front()));
   std::vector<std::string> texts{"Parameters used:"};
   texts.insert(texts.end(), calibration.parameters.begin(), calibration.parameters.end());
-  return showGraph({.titles = timeTitles("Crack growth calibration", weld),
+  const bool isOld = !calibration.basis.empty() && calibration.basis != calibrationBasis(weld);
+  return showGraph({.titles = timeTitles("Crack growth calibration", weld, isOld),
                     .xTitle = "Time",
                     .yTitle = "Reliability index",
                     .texts = std::move(texts),
@@ -158,8 +159,7 @@ Status drawCalibration(const Weld& weld, std::string_view chosen) {
 
 Status CGMDIT(const Weld& weld, std::string_view form) {
   const Traced trace("CGMDIT", weld.record(), form);
-  if (showLife(analysisName(weld.name, PointAnalysis::CgLife), form) == Status::Ok)
-    return Status::Ok;
+  if (showLife(PointAnalysis::CgLife, weld, form) == Status::Ok) return Status::Ok;
   return failed("CGMDIT", "Cannot display Crack growth analysis result for", weld.name);
 }
 

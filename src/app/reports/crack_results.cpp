@@ -120,7 +120,7 @@ class FailureRows {
 CrackFailures CGMREF(const Weld& weld) {
   const std::string result = analysisName(weld.name, PointAnalysis::CgFailure);
   CrackFailures failures{.steps = failureSteps(StoredResult(result)),
-                         .basis = basisOf(result, weld)};
+                         .basis = basisOf(PointAnalysis::CgFailure, weld)};
   if (failures.areAnnual()) failures.steps = annualSteps(failures.steps);
   std::ranges::stable_sort(failures.steps, {}, &FailureStep::time);
   return failures;
@@ -141,7 +141,7 @@ Status CGMPRF(const Weld& weld) {
 
 Status CGMPRT(const Weld& weld) {
   const Traced trace("CGMPRT", weld.record());
-  if (printLife(analysisName(weld.name, PointAnalysis::CgLife)) == Status::Ok) return Status::Ok;
+  if (printLife(PointAnalysis::CgLife, weld) == Status::Ok) return Status::Ok;
   return failed("CGMPRT", "Cannot print Crack growth analysis result for", weld.name);
 }
 

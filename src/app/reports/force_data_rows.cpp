@@ -1,5 +1,6 @@
 // How the member forces at a fatigue point become stresses, in its print.
 #include <algorithm>
+#include <cmath>
 
 #include "app/parameters/values.h"
 #include "app/reports/point_rows.h"
@@ -15,6 +16,14 @@ std::string uncertaintyOf(int value) {
   return value == noRecord ? "" : SDVTXT(value, ValueText::Uncertainty);
 }
 
+// Influence coefficients can be small: forces are.
+std::string numberField(double value) {
+  constexpr int width = 11;
+  constexpr double least = 1e-3;
+  return value == 0 || std::abs(value) >= least ? fixedField(value, width, 5)
+                                                : exponentField(value, width, 4);
+}
+
 void addScf(PointRows& rows, Record<forceData> record, const ForceCoefficients& coefficients) {
   constexpr std::string_view labels[] = {"SCFax : ", "SCFipb: ", "SCFopb: "};
   constexpr std::string_view properties[] = {"1/Area: ", "z/Iy  : ", "y/Iz  : "};
@@ -22,7 +31,7 @@ void addScf(PointRows& rows, Record<forceData> record, const ForceCoefficients& 
   const std::size_t count = std::min(coefficients.values.size(), std::size(labels));
   for (std::size_t i = 0; i < count; ++i) {
     rows.add(i == 0 ? "SCF" : "",
-             std::string(labels[i]) + fixedField(coefficients.values[i], 11, 5) +
+             std::string(labels[i]) + numberField(coefficients.values[i]) +
                  "   Uncertainty: " + uncertaintyOf(record.value(parameters[i])));
   }
   for (std::size_t i = 0; i < count; ++i)
@@ -38,7 +47,7 @@ void addInfluence(PointRows& rows, Record<forceData> record,
     const std::string uncertainty = uncertaintyOf(record.value(parameters[i]));
     constexpr std::size_t width = 12;
     rows.add("", integerField(static_cast<long long>(i) + 1, 2) + ": " +
-                     fixedField(coefficients.values[i], 11, 5) + " " +
+                     numberField(coefficients.values[i]) + " " +
                      (uncertainty.size() > width ? std::string(width, '*')
                                                  : padded(uncertainty, width)) +
                      " " + exponentField(coefficients.factors[i], 16, 7));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/analyses/result_basis.h"
 #include "app/tables/fatigue_points.h"
 #include "app/tables/inspection_plans.h"
 #include "base/listing/report_table.h"
@@ -169,6 +170,21 @@ void writeChronologically(PlanRows& rows, const std::vector<PointPlan>& plans) {
     if (plan.inspections.empty()) rows.writeWithoutInspection(plan, PlanOrder::Chronological);
 }
 
+// Whose plans would be others now.
+void tellWhatHasChanged(ReportTable& table, const std::vector<PointPlan>& plans) {
+  constexpr std::size_t namesInLine = 6;
+  std::vector<std::string> lines;
+  std::size_t count = 0;
+  for (const PointPlan& plan : plans) {
+    if (plan.basis.empty() || plan.basis == planBasis(plan.point)) continue;
+    if (count++ % namesInLine == 0) lines.emplace_back();
+    lines.back() += " " + plan.point.name();
+  }
+  if (lines.empty()) return;
+  table.line("These have changed since the plan was made:" + lines[0]);
+  for (std::size_t i = 1; i < lines.size(); ++i) table.line(std::string(43, ' ') + lines[i]);
+}
+
 }  // namespace
 
 Status IPLPRI(Record<inspectionPlans> plan, PlanOrder order) {
@@ -176,7 +192,9 @@ Status IPLPRI(Record<inspectionPlans> plan, PlanOrder order) {
   ReportTable table = startTable();
   writeHeading(table, plan);
   PlanRows rows(table, plan);
-  (order == PlanOrder::Pointwise ? writePointwise : writeChronologically)(rows, pointPlans(plan));
+  const std::vector<PointPlan> plans = pointPlans(plan);
+  (order == PlanOrder::Pointwise ? writePointwise : writeChronologically)(rows, plans);
+  tellWhatHasChanged(table, plans);
   table.line();
   if (table.finish() == Status::Ok) return Status::Ok;
   return failed("IPLPRI", "Cannot complete print of Inspection plan:", plan.name());

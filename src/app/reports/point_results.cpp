@@ -1,5 +1,6 @@
 #include "app/reports/point_results.h"
 
+#include "app/analyses/result_basis.h"
 #include "base/listing/print_table.h"
 #include "base/number_fields.h"
 #include "base/refusal.h"
@@ -9,6 +10,27 @@
 #include "enginedesk/reports/result_reports.h"
 
 namespace korvelt {
+namespace {
+
+bool isDeterministic(const StoredResult& result) {
+  return PIGEAT(result).type == static_cast<int>(AnalysisType::Deterministic);
+}
+
+// As a number, or as a distribution.
+Status printStep(const StoredResult& result) {
+  if (isDeterministic(result)) {
+    if (RPDETM(ReportPart::All, result) != Status::Ok) return Status::Failed;
+    const bool isUnlimited = isLifeUnlimited(result);
+    return isUnlimited && PTWLIN(lifeIsUnlimited) != PrintStatus::Ok ? Status::Failed : Status::Ok;
+  }
+  const auto [type, method] = PIGEAT(result);
+  if (type != static_cast<int>(AnalysisType::Distribution)) return Status::Failed;
+  return method == static_cast<int>(AnalysisMethod::MeanValueForm)
+             ? RPMVFM(result)
+             : RPDSIM(ReportPart::All, result);
+}
+
+}  // namespace
 
 void putFailure(int field, const FailureStep& step) {
   // Where a number has no room with four decimals, it has with three.
@@ -26,39 +48,22 @@ void putFailure(int field, const FailureStep& step) {
     PTPDVA(field + 1, *step.beta);
 }
 
-namespace {
-
-Status printLife(const StoredResult& result) {
-  const auto [type, method] = PIGEAT(result);
-  if (type == static_cast<int>(AnalysisType::Deterministic)) {
-    if (RPDETM(ReportPart::All, result) != Status::Ok) return Status::Failed;
-    if (isLifeUnlimited(result) && PTWLIN(lifeIsUnlimited) != PrintStatus::Ok)
-      return Status::Failed;
-    return Status::Ok;
-  }
-  if (type != static_cast<int>(AnalysisType::Distribution)) return Status::Failed;
-  return method == static_cast<int>(AnalysisMethod::MeanValueForm)
-             ? RPMVFM(result)
-             : RPDSIM(ReportPart::All, result);
-}
-
-}  // namespace
-
-Status printLife(const std::string& name) {
-  const StoredResult result(name);
+Status printLife(PointAnalysis life, const Weld& weld) {
+  const StoredResult result(analysisName(weld.name, life));
   const int steps = result.common().value(item::studySteps).value_or(0);
-  if (steps == 0) return printLife(result);
+  if (steps == 0 && printStep(result) != Status::Ok) return Status::Failed;
   for (int step = 1; step <= steps && !PTPEND(); ++step)
-    if (printLife(result.at(step)) != Status::Ok) return Status::Failed;
-  return Status::Ok;
+    if (printStep(result.at(step)) != Status::Ok) return Status::Failed;
+  const bool isOld = basisOf(life, weld).isOld;
+  return isOld && PTWLIN(modelHasChanged) != PrintStatus::Ok ? Status::Failed : Status::Ok;
 }
 
-Status showLife(const std::string& name, std::string_view form) {
-  const StoredResult result(name);
+Status showLife(PointAnalysis life, const Weld& weld, std::string_view form) {
+  const StoredResult result(analysisName(weld.name, life));
+  if (isDeterministic(result)) return refuse("Cannot display deterministic analysis result");
   const auto [type, method] = PIGEAT(result);
-  if (type == static_cast<int>(AnalysisType::Deterministic))
-    return refuse("Cannot display deterministic analysis result");
   if (type != static_cast<int>(AnalysisType::Distribution)) return Status::Failed;
+  if (basisOf(life, weld).isOld) say(1, modelHasChanged);
   const bool isForm = method == static_cast<int>(AnalysisMethod::MeanValueForm);
   return RPPLDF(
       form.starts_with("H")   ? DistributionForm::Density

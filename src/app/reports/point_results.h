@@ -1,10 +1,10 @@
 // What the engine has stored of the analyses of fatigue points.
 #pragma once
 
-#include <string>
 #include <string_view>
 
 #include "app/analyses/failure_steps.h"
+#include "app/tables/welds.h"
 #include "base/status.h"
 
 namespace korvelt {
@@ -14,10 +14,10 @@ namespace korvelt {
 void putFailure(int field, const FailureStep& step);
 
 // Prints the time until failure, its distribution or a number. Failed: there is no such result.
-Status printLife(const std::string& name);
+Status printLife(PointAnalysis life, const Weld& weld);
 
 // Draws its distribution: as a "Histogram", "Distribution" or "Complementary Distribution".
 // Fails when there is no such result, or only a number.
-Status showLife(const std::string& name, std::string_view form);
+Status showLife(PointAnalysis life, const Weld& weld, std::string_view form);
 
 }  // namespace korvelt

@@ -41,9 +41,9 @@ Status SNMDIF(const Weld& weld, std::string_view quantity) {
 
 Status SNMDIT(const Weld& weld, std::string_view form) {
   const Traced trace("SNMDIT", weld.record(), form);
-  const std::string result = analysisName(weld.name, PointAnalysis::SnLife);
-  return showLife(result, form) == Status::Ok ? Status::Ok
-                                              : cannotDisplay("SNMDIT", "result for", weld);
+  return showLife(PointAnalysis::SnLife, weld, form) == Status::Ok
+             ? Status::Ok
+             : cannotDisplay("SNMDIT", "result for", weld);
 }
 
 }  // namespace korvelt

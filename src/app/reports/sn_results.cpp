@@ -71,9 +71,7 @@ std::vector<FailureStep> SNMREF(const Weld& weld) {
   return failureSteps(StoredResult(analysisName(weld.name, PointAnalysis::SnFailure)));
 }
 
-ResultBasis snBasis(const Weld& weld) {
-  return basisOf(analysisName(weld.name, PointAnalysis::SnFailure), weld);
-}
+ResultBasis snBasis(const Weld& weld) { return basisOf(PointAnalysis::SnFailure, weld); }
 
 Status SNMPRF(const Weld& weld) {
   const Traced trace("SNMPRF", weld.record());
@@ -85,7 +83,7 @@ Status SNMPRF(const Weld& weld) {
 
 Status SNMPRT(const Weld& weld) {
   const Traced trace("SNMPRT", weld.record());
-  if (printLife(analysisName(weld.name, PointAnalysis::SnLife)) == Status::Ok) return Status::Ok;
+  if (printLife(PointAnalysis::SnLife, weld) == Status::Ok) return Status::Ok;
   return failed("SNMPRT", "Cannot print SN analysis result for", weld.name);
 }
 

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "app/analyses/stress_fit.h"
 #include "app/parameters/values.h"
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
@@ -67,8 +68,34 @@ void addStored(const FractilePoints& points, ShownCurve curve, std::string_view 
   graph.curves.push_back(std::move(curve));
 }
 
-Status describe(Record<stressRanges> stressRange, const std::string& name, ShownGraph& graph) {
+// Those of now. A fit can still be shown beside the ones to which it was made.
+Status addSea(const Weld& weld, Record<stressRanges> stressRange, ShownGraph& graph) {
+  const bool isFit = stressRange.is(StressRangeType::WeibullFit);
+  SeaStressRanges sea;
+  if (isFit) {
+    tellOfFormerSea(weld);
+    constexpr int all = 5;
+    const HiddenMessages quiet(all);
+    if (seaStressRanges(weld, sea) != Status::Ok) sea.curve = STRFLT(stressRange);
+    MSGCLR();
+    MSGRST();
+  } else if (seaStressRanges(weld, sea) != Status::Ok) {
+    return Status::Failed;
+  } else {
+    tell(graph, "NU0    ", sea.cyclesPerSecond);
+  }
+  addStored(sea.curve,
+            {.name = "Sum-Rayleigh",
+             .line = isFit ? CurveLine::Dashed : CurveLine::Solid,
+             .marker = CurveMarker::None},
+            "Cannot display calculated Sum-Rayleigh curve", graph);
+  return Status::Ok;
+}
+
+Status describe(const Weld& weld, ShownGraph& graph) {
   using enum StressRangeType;
+  const auto stressRange = recordOf<stressRanges>(weld.record());
+  const std::string& name = weld.name;
   if (!stressRange.exists() || stressRange.is(None))
     return refuse("No stress range is assigned to", name);
   if (stressRange.is(Constant)) return refuse("The stress range for", name, "is constant");
@@ -84,14 +111,10 @@ Status describe(Record<stressRanges> stressRange, const std::string& name, Shown
   }
   if (isWeibull(stressRange) && addWeibull(stressRange, isFit, graph) != Status::Ok)
     return Status::Failed;
-  const int cycles = stressRange.value("nu0");
+  const int cycles = isWeibull(stressRange) ? stressRange.value("nu0") : noRecord;
   if (cycles != noRecord && SDVVAL(cycles).value > 0) tell(graph, "NU0    ", SDVVAL(cycles).value);
   if (stressRange.is(WeibullAB)) return Status::Ok;
-  addStored(STRFLT(stressRange),
-            {.name = "Sum-Rayleigh",
-             .line = isFit ? CurveLine::Dashed : CurveLine::Solid,
-             .marker = CurveMarker::None},
-            "Cannot display calculated Sum-Rayleigh curve", graph);
+  if (addSea(weld, stressRange, graph) != Status::Ok) return Status::Failed;
   if (isFit) {
     addStored(STRFPS(stressRange),
               {.name = "Fit points", .line = CurveLine::Blank, .marker = CurveMarker::Diamond},
@@ -105,8 +128,7 @@ Status describe(Record<stressRanges> stressRange, const std::string& name, Shown
 Status STRDIS(const Weld& weld) {
   const Traced trace("STRDIS", weld.record());
   ShownGraph graph;
-  if (describe(recordOf<stressRanges>(weld.record()), weld.name, graph) == Status::Ok &&
-      showGraph(std::move(graph)) == Status::Ok)
+  if (describe(weld, graph) == Status::Ok && showGraph(std::move(graph)) == Status::Ok)
     return Status::Ok;
   return failed("STRDIS", "Cannot display Stress range for", weld.name);
 }

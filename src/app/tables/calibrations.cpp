@@ -17,6 +17,7 @@ constinit const struct : TableDefinition {
   DynamicArray<double> times{*this, "TIM", "Time points used"};
   DynamicArray<double> snBetas{*this, "SNB", "SN Reliability indices"};
   DynamicArray<int> steps{*this, "CCI", "Iteration results"};
+  DynamicArray<std::string> basis{*this, "BAS", "What the calibration was made from"};
 } table{{"CGC", "Crack growth calibration"}};
 
 constexpr TypeName types[] = {{"None", "No calibration performed"},
@@ -78,7 +79,12 @@ Calibration calibrationOf(Record<calibrations> record) {
   return {.parameters = get(record, table.names),
           .times = get(record, table.times),
           .snBetas = get(record, table.snBetas),
-          .limits = {get(record, table.stepLimit), get(record, table.distanceLimit)}};
+          .limits = {get(record, table.stepLimit), get(record, table.distanceLimit)},
+          .basis = get(record, table.basis)};
+}
+
+Status setCalibrationBasis(Record<calibrations> record, const std::vector<std::string>& basis) {
+  return put(record, table.basis, basis);
 }
 
 Status CGCITR(Record<calibrations> record, const CalibrationStep& step) {

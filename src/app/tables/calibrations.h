@@ -27,6 +27,7 @@ struct Calibration {
   std::vector<std::string> parameters = {};  // "W1-lnC-Mean"
   std::vector<double> times = {}, snBetas = {};
   CalibrationLimits limits = {};
+  std::vector<std::string> basis = {};  // what it was made from (analyses/result_basis.h)
 };
 
 struct CalibrationStep {
@@ -39,6 +40,7 @@ struct CalibrationStep {
 // recorded error.
 Status CGCNEW(OwnerRecord owner, const Calibration& calibration, Record<calibrations>& record);
 Calibration calibrationOf(Record<calibrations> record);
+Status setCalibrationBasis(Record<calibrations> record, const std::vector<std::string>& basis);
 
 // Adds a step; all of them.
 Status CGCITR(Record<calibrations> record, const CalibrationStep& step);

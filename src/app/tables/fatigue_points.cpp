@@ -230,6 +230,7 @@ void setFAPTAR(Record<fatiguePoints> point, const TargetReliability& target) {
 std::string inspectionQuality(Record<fatiguePoints> point) { return get(point, table.quality); }
 
 void renameDetectionCurve(std::string_view name, std::string_view newName) {
+  if (!table.exists()) return;  // the engine's own models have no points
   for (const int point : recordsOf(table)) {
     const std::string quality = get(point, table.quality);
     if (!quality.empty() && CsEqualNc(quality.substr(1), name))

@@ -44,6 +44,9 @@ PointGeometry FAPGEO(Record<fatiguePoints>);
 
 // What the analyses of a point are called in the engine: their variables, events and results.
 enum class PointAnalysis { SnLife, SnFailure, CgLife, CgFailure };
+constexpr bool isLife(PointAnalysis analysis) {
+  return analysis == PointAnalysis::SnLife || analysis == PointAnalysis::CgLife;
+}
 std::string analysisName(std::string_view owner, PointAnalysis analysis);
 // Deletes them all.
 void deleteAnalyses(std::string_view owner);

@@ -43,6 +43,7 @@ constinit const struct : TableDefinition {
   DynamicArray<double> times{*this, "TIM", "Inspection times"};
   DynamicArray<double> betas{*this, "REL", "Reliability just before inspection"};
   Field<int> reach{*this, "END", "How far the plan goes"};
+  DynamicArray<std::string> basis{*this, "BAS", "What the plan was made from"};
 } pointTable{{"IPF", "Inspection plan result"}};
 
 constexpr TableDescription pointDescription{
@@ -196,6 +197,10 @@ Status addToPlan(Record<inspectionPlans> plan, Record<inspections> inspection) {
   return DERELA(end("IPL", plan), end("ISP", inspection));
 }
 
+bool isPlanned(Record<inspectionPlans> plan, Record<inspections> inspection) {
+  return DERELF(end("IPL", plan), end("ISP", inspection)).to.record != noRecord;
+}
+
 void IPLDEP(Record<inspectionPlans> plan) {
   const Traced trace("IPLDEP", plan);
   for (const Relation& each : DERELL(end("IPL", plan), end("ISP"))) {
@@ -226,6 +231,7 @@ Status IPFNEW(Record<inspectionPlans> plan, const PointPlan& found) {
       static_cast<int>(found.reach));
   if (put(record, pointTable.times, times) == Status::Ok &&
       put(record, pointTable.betas, betas) == Status::Ok &&
+      put(record, pointTable.basis, found.basis) == Status::Ok &&
       DERELA(end("FAP", found.point), end("IPF", record)) == Status::Ok)
     return Status::Ok;
   DERDEL(record);
@@ -239,6 +245,7 @@ std::vector<PointPlan> pointPlans(Record<inspectionPlans> plan) {
     found.point = Record<fatiguePoints>(get(record, pointTable.point));
     found.target = GRR2DP(get(record, pointTable.target));
     found.quality = get(record, pointTable.quality);
+    found.basis = get(record, pointTable.basis);
     found.reach = static_cast<PointPlan::Reach>(std::clamp(get(record, pointTable.reach), 0, 5));
     const std::vector<double> times = get(record, pointTable.times),
                               betas = get(record, pointTable.betas);

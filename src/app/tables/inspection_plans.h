@@ -55,8 +55,9 @@ double planAccuracy(Record<inspectionPlans>);  // by how much an index may miss 
 int pointsLeftOut(Record<inspectionPlans>);
 void setPointsLeftOut(Record<inspectionPlans>, int count);
 
-// Makes an inspection belong to a plan; deletes all that do.
+// Makes an inspection belong to a plan; whether it does; deletes all that do.
 Status addToPlan(Record<inspectionPlans>, Record<inspections>);
+bool isPlanned(Record<inspectionPlans>, Record<inspections>);
 void IPLDEP(Record<inspectionPlans>);
 
 // ---- What a plan has found for one fatigue point
@@ -79,6 +80,7 @@ struct PointPlan {
     Failed,        // there is no reliability index
     TooMany        // more inspections than a point may have
   } reach = Reach::EndOfLife;
+  std::vector<std::string> basis = {};  // what it was made from (analyses/result_basis.h)
 
   // Whether it leaves out what it was asked for.
   bool isIncomplete() const { return reach == Reach::Interrupted || reach == Reach::Failed; }

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "app/tables/inspections.h"
+#include "app/tables/welds.h"
 #include "base/status.h"
 
 namespace korvelt {
@@ -24,5 +25,9 @@ bool isRepaired(Record<inspections>);
 // Changes the repair after an inspection. Failed after a recorded error, and nothing has changed:
 // it, or a later one, would leave no thickness.
 Status setISPREP(Record<inspections>, const Repair& repair);
+
+// A repaired weld has copies of the SN curve, the Miner sum and the crack growth model. After those
+// of the weld before it have changed: tells which repaired welds keep theirs.
+void tellOfRepairedWelds(const Weld&);
 
 }  // namespace korvelt

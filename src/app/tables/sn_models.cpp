@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "app/common/short_list.h"
 #include "app/tables/usual_levels.h"
 #include "app/tables/welds.h"
 #include "base/call_registry.h"
@@ -121,11 +122,14 @@ Answer curveChanged(std::string_view curve) {
 }
 
 Answer curveDeleted(std::string_view curve) {
+  std::vector<std::string> welds;
   for (const int each : recordsOf(table)) {
     if (get(each, table.curve) != curve) continue;
     constexpr int dropped = -1;
     MSGUST(setSNMSNC(Record<snModels>(each), "", -1) == Status::Ok ? dropped : 2);
+    welds.push_back(snModels.name(each));
   }
+  if (!welds.empty()) say(2, "These have no SN curve now:", shortList(welds));
   return Answer::Done;
 }
 

@@ -20,6 +20,7 @@ constinit const struct : TableDefinition {
   DynamicArray<float> curveFractiles{*this, "CFR", "Sum-Rayleigh, Fractile values"};
   DynamicArray<float> curveProbabilities{*this, "CPR",
                                          "Sum-Rayleigh, Cumulative probability values"};
+  DynamicArray<std::string> fittedSea{*this, "BAS", "What the Weibull fit was made from"};
 } table{{"STR", "Stress range"}};
 
 constexpr TypeName types[] = {{"None", "No stress range assigned"},
@@ -95,6 +96,14 @@ std::string fitDescription(Record<stressRanges> record) {
 }
 void setFitMethod(Record<stressRanges> record, std::string_view method) {
   put(record, table.fit, method);
+}
+
+std::string fittedSea(Record<stressRanges> record) {
+  const std::vector<std::string> texts = get(record, table.fittedSea);
+  return texts.empty() ? "" : texts[0];
+}
+Status setFittedSea(Record<stressRanges> record, const std::string& footprint) {
+  return put(record, table.fittedSea, {&footprint, 1});
 }
 
 WeibullFitPoints weibullFitPoints(std::string_view method) {

@@ -1,8 +1,12 @@
 #include "app/tables/wave_models.h"
 
+#include <algorithm>
+
+#include "app/parameters/values.h"
 #include "app/tables/usual_levels.h"
 #include "base/call_registry.h"
 #include "base/messages.h"
+#include "envfatigue/data/functions.h"
 #include "envfatigue/data/wave_statistics.h"
 #include "ui/dialogs/dialog_values.h"
 
@@ -51,6 +55,48 @@ constexpr TableDescription description{.table = table,
                                        .parameters = factors,
                                        .fill = fillWaveModel};
 
+// ---- What a factor needs to have an effect
+
+enum class Need { Fit, Skewness, Jonswap, Gamma, PowerOfCosine };
+
+constexpr struct {
+  Need need;
+  std::string_view text;
+} needs[] = {
+    {Need::Fit, "a distribution that is fitted to it: ASSIGN WAVE-SCATTER-DISTRIBUTION."},
+    {Need::Skewness, "the distribution FANG-HOGBEN: ASSIGN WAVE-SCATTER-DISTRIBUTION."},
+    {Need::Jonswap, "a JONSWAP spectrum: ASSIGN WAVE-SPECTRUM-SHAPE."},
+    {Need::Gamma, "a Pierson-Moskowitz or gamma spectrum: ASSIGN WAVE-SPECTRUM-SHAPE."},
+    {Need::PowerOfCosine, "spreading by a power of cosine: ASSIGN WAVE-SPREADING-FUNCTION."}};
+
+Need needOf(std::string_view factor) {
+  if (factor == "FHS") return Need::Skewness;
+  if (factor == "GWS" || factor == "AWS" || factor == "BWS") return Need::Jonswap;
+  if (factor == "LWS" || factor == "NWS") return Need::Gamma;
+  return factor == "PWS" ? Need::PowerOfCosine : Need::Fit;
+}
+
+bool has(Record<waveModels> record, const WaveStatisticsData& sea, Need need) {
+  const auto any = [&](std::string SeaStateCell::*function, std::string_view type) {
+    return std::ranges::any_of(
+        sea.cells, [&](const SeaStateCell& cell) { return functionExists(cell.*function, type); });
+  };
+  switch (need) {
+    case Need::Fit:
+      return !record.is(ScatterFit::None);
+    case Need::Skewness:
+      return record.is(ScatterFit::FangHogben);
+    case Need::Jonswap:
+      return any(&SeaStateCell::shape, functionType::jonswap);
+    case Need::Gamma:
+      return any(&SeaStateCell::shape, functionType::generalGamma) ||
+             any(&SeaStateCell::shape, functionType::piersonMoskowitz);
+    case Need::PowerOfCosine:
+      return any(&SeaStateCell::spreading, functionType::cosineSpreading);
+  }
+  return true;
+}
+
 // What the wave statistics call after a diagram was created or changed, and before one is deleted.
 
 constexpr std::string_view uncertainValues = "SDVunc";  // a list that then needs filling again
@@ -75,6 +121,25 @@ Answer WSSDEN(std::string_view diagram) {
 }  // namespace
 
 const AppTable waveModels(description);
+
+void tellWithoutEffect(Record<waveModels> record, const std::vector<int>& values) {
+  const std::string diagram = record.name();
+  WaveStatisticsData sea;
+  if (readWaveStatistics(diagram, sea) != Status::Ok) return;
+  for (const auto& [need, text] : needs) {
+    std::string names;
+    for (const int value : values) {
+      const ParameterNumbers numbers = SDVVAL(value);
+      const bool changes = numbers.value != 1 || numbers.uncertainty != Uncertainty::None;
+      const std::string factor = SDPTXT(definitionOf(value), DefinitionText::Parameter);
+      if (changes && needOf(factor) == need) names += " " + SDVTXT(value, ValueText::Name);
+    }
+    if (names.empty() || has(record, sea, need)) continue;
+    line("No effect yet:", names.substr(1) + ".");
+    line(diagram, "has not got", text);
+    MSGUSE(1);
+  }
+}
 
 void setScatterFit(Record<waveModels> record, ScatterFit fit) {
   record.setType(fit);

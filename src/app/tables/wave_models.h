@@ -4,6 +4,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "app/tables/app_table.h"
 #include "base/status.h"
@@ -19,6 +20,10 @@ inline constexpr std::size_t distributionFactors = 6;
 
 // Chooses the distribution and leaves a message line that tells.
 void setScatterFit(Record<waveModels>, ScatterFit fit);
+
+// After factors on a diagram have been assigned: tells which of them have no effect, for want of a
+// fitted distribution or of such a spectrum or spreading.
+void tellWithoutEffect(Record<waveModels>, const std::vector<int>& values);
 
 // Installs the definitions of the factors, and makes the records that diagrams lack.
 Status WSSINI();

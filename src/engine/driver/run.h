@@ -88,6 +88,11 @@ Status DRFORM(Analysis& analysis, FormResult& result);
 // Where a single event happens: why a search for its limit state finds nothing.
 Occurrence occurrenceOf(std::string_view event, LimitStateForm form = LimitStateForm::Usual);
 
+// The value of a variable, or of one of its coordinates, where all that is random stands at its
+// mean, or each at this standard normal fractile. Nothing: it has none there.
+std::optional<double> valueAtMeans(const InputValue& variable);
+std::optional<double> valueAtFractile(const InputValue& variable, double fractile);
+
 // Makes a stored result the current one. When there is none with this name, none is current
 // afterwards. Of a simulated distribution two variables are made. They stay when the next result is
 // of another kind, and are not fitted to it.

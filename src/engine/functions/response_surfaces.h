@@ -35,6 +35,9 @@ Status PICHRS(const ResponseSurface& surface);
 // Reads it back.
 Status PIGERS(std::string_view name, ResponseSurface& surface);
 
+// The response surfaces that stand for a function. They keep what it was when they were made.
+std::vector<std::string> surfacesOf(std::string_view function);
+
 // The polynomial of a surfaceRecord. False: it is damaged.
 [[nodiscard]] bool PIGERT(int surface, SurfaceTerms& terms);
 

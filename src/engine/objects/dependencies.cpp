@@ -19,6 +19,18 @@ std::vector<int> valuesOf(int object) {
 
 }  // namespace
 
+std::vector<int> computedFrom(int object) {
+  std::vector<int> all{object};
+  std::unordered_set<int> met{object};
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    for (const int value : valuesOf(all[i])) {
+      const int other = value == noRecord ? noRecord : PDGEVA(value).object;
+      if (other != noRecord && met.insert(other).second) all.push_back(other);
+    }
+  }
+  return all;
+}
+
 bool makesCircle(int object, const std::vector<int>& definedBy) {
   std::vector<int> open;
   std::unordered_set<int> met;

@@ -37,9 +37,13 @@ void setPDWRPR(bool on);
 
 // Lists in dialogs show variables and events. The dialogs leave functions here (CBLSVA and CBLSEV)
 // that are called whenever one was created, changed or renamed, and before it is deleted.
+//
+// Who makes objects of other data leaves a function here that makes them anew, where an object
+// depends on them that the engineer is going to analyse. Failed after a message.
 struct ObjectHooks {
   std::function<void(int variable)> variableChanged = [](int) {};
   std::function<void(int event)> eventChanged = [](int) {};
+  std::function<Status(int object)> beforeAnalysis = [](int) { return Status::Ok; };
 };
 ObjectHooks& objectHooks();
 

@@ -274,8 +274,8 @@ Status fill(const FunctionDialog& dialog) {
   return Status::Ok;
 }
 
-// Whoever uses a function keeps the values that it was given when it gets other arguments, and a
-// response surface the values that it had.
+// Variables and integrals keep the values that they give to a function when it gets other
+// arguments.
 void nameUsersToChange(const std::string& function) {
   FunctionFacts facts;
   if (PIGEFN(function, facts) != Status::Ok) return;
@@ -294,10 +294,14 @@ void nameUsersToChange(const std::string& function) {
     if (get(each, integralRecord.integrand) == facts.record)
       tell(get(each, integralRecord.name), get(each, integralRecord.integrandArguments),
            "function,");
-  for (const int each : recordsOf(surfaceRecord))
-    if (CsEqualNc(get(each, surfaceRecord.approximatedName), function))
-      say(1, "WARNING:", get(each, surfaceRecord.name),
-          "approximates it as it was:", "change this function, too");
+}
+
+void nameSurfacesToChange(std::string_view name) {
+  std::string names;
+  for (const std::string& each : surfacesOf(name)) names += " " + each;
+  if (names.empty()) return;
+  say(1, {"Response surfaces still stand for what it was:" + names + ".",
+          "Each is computed anew when it is changed."});
 }
 
 Status accept(FunctionDialog& dialog) {
@@ -313,7 +317,9 @@ Status accept(FunctionDialog& dialog) {
   if (page == std::end(pages)) return dialog.call.unknownAction();
   if (page->accept(dialog, heading) != Status::Ok) return Status::Failed;
   say(0, dialog.isNew ? "Created function" : "Changed function", heading.name);
-  if (!dialog.isNew) nameUsersToChange(heading.name);
+  if (dialog.isNew) return Status::Ok;
+  nameUsersToChange(heading.name);
+  nameSurfacesToChange(heading.name);
   return Status::Ok;
 }
 

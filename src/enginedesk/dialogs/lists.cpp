@@ -190,7 +190,8 @@ void fileEngineLists() {
   for (const std::string_view list :
        {"ResAll", "ResDis", "ResParStu", "ResPa2Stu", "DefResult", "ResInterm", "IntermResult"})
     fileListTables(list, {"RESULT"});
-  objectHooks() = {.variableChanged = CBLSVA, .eventChanged = CBLSEV};
+  objectHooks().variableChanged = CBLSVA;
+  objectHooks().eventChanged = CBLSEV;
 }
 
 }  // namespace korvelt

@@ -3,6 +3,7 @@
 #include "engine/basis/number_texts.h"
 #include "engine/driver/failed_run.h"
 #include "engine/driver/run.h"
+#include "engine/objects/life.h"
 #include "engine/objects/name_lists.h"
 #include "engine/objects/points.h"
 #include "engine/objects/values.h"
@@ -167,6 +168,19 @@ Status restart() {
   return settings.empty() ? Status::Ok : keepSettings(currentResult(), std::move(settings));
 }
 
+// What the run depends on follows the data that it was made of.
+bool isUpToDate(const AnalysisRequest& request) {
+  const auto isCurrent = [](const AnalysedObject& each) {
+    InputValue coordinate;
+    const bool isVariable = each.kind == ModelObject::Variable &&
+                            PIDCVP(NameFor::Coordinate, each.name, coordinate) &&
+                            !coordinate.isNumber();
+    const int object = PDFIRE(each.kind, isVariable ? coordinate.variable : each.name);
+    return object == noRecord || objectHooks().beforeAnalysis(object) == Status::Ok;
+  };
+  return isCurrent(request.object) && (!request.condition || isCurrent(*request.condition));
+}
+
 Status run(DialogCall& call) {
   const FailedRunStands guard;
   if (call.has("+Res+")) return restart();
@@ -177,7 +191,7 @@ Status run(DialogCall& call) {
                       : call.has("+CPr+") ? readPassage(call, request)
                       : call.has("+DPr+") ? readProcess(call, request)
                                           : readDeterministic(call, request);
-  if (!isRead || PIRUN(request) != Status::Ok) return Status::Failed;
+  if (!isRead || !isUpToDate(request) || PIRUN(request) != Status::Ok) return Status::Failed;
   const bool keepsSettings =
       !request.checkOnly && request.options.type != AnalysisType::Deterministic;
   return keepsSettings ? RPCALS(currentResult()) : Status::Ok;

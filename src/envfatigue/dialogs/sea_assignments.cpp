@@ -5,6 +5,7 @@
 #include "base/keywords.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/data/wave_directions.h"
 #include "envfatigue/data/wave_statistics.h"
@@ -58,8 +59,13 @@ bool readCellChoice(DialogCall& call, CellChoice& choice) {
 Status assignToCells(const std::string& name, WaveStatisticsData& statistics,
                      const CellChoice& choice, std::string SeaStateCell::*property,
                      const std::string& function) {
-  for (SeaStateCell& cell : statistics.cells)
-    if (choice.has(cell)) cell.*property = function;
+  bool isFor = false;
+  for (SeaStateCell& cell : statistics.cells) {
+    if (!choice.has(cell)) continue;
+    cell.*property = function;
+    isFor = true;
+  }
+  if (!isFor) return refuseNow("Wave statistics", name, "have no sea state within these bounds.");
   return writeWaveStatistics(name, statistics);
 }
 

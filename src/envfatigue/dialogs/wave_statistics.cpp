@@ -92,10 +92,13 @@ std::vector<std::string> twoPeakShapes(const WaveStatisticsData& statistics) {
 
 void tellTotal(const DiagramKind& kind, const std::string& name, double total) {
   const bool hasTwoPeaks = kind.type == statisticsType::twoPeakScatter;
-  say(0,
-      hasTwoPeaks ? "Total probability of all parameter scatter"
-                  : "Total probability of scatter diagram",
-      name, "is:", CSDBLT(total, 6));
+  line(hasTwoPeaks ? "Total probability of all parameter scatter"
+                   : "Total probability of scatter diagram",
+       name, "is:", CSDBLT(total, 6));
+  constexpr double rounding = 1e-4;
+  const bool isTooMuch = total > 1 + rounding;
+  if (isTooMuch) line("It should not be above 1: lives get too short by as much.");
+  MSGUSE(isTooMuch ? 2 : 0);
 }
 
 // Stores statistics with the spectrum shapes that every model with waves has.

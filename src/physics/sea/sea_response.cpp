@@ -42,7 +42,7 @@ Status SeaResponse::load(WaveClimate climate, StressTransfer transfer) {
     return refuse("Cannot access force transfer functions data");
   made.shares_.resize(made.sea_.spreadings.size());
   made.weights_.resize(made.sea_.periods.size());
-  made.probabilities_.resize(made.sea_.grids.size());
+  made.fits_.resize(made.sea_.grids.size());
   *this = std::move(made);
   return Status::Ok;
 }
@@ -173,17 +173,27 @@ void SeaResponse::updateUnits() {
   (void)units_.of(unitRevision_, compute);
 }
 
-void SeaResponse::updateProbabilities(const SeaFactors& factors) {
-  for (std::size_t i = 0; i < probabilities_.size(); ++i) {
+// The heights of a grid move with their distribution, so that each keeps its place in it: whatever
+// the factors are, the highest waves are among them.
+void SeaResponse::updateFits(const SeaFactors& factors) {
+  for (std::size_t i = 0; i < fits_.size(); ++i) {
     const ScatterGrid& grid = sea_.grids[i];
     if (grid.cells.empty()) continue;
     ScatterMoments moments = momentsOfLogarithms(scaled(grid.moments, factors.waves[i]));
     if (climate_.statistics[i].fit == ScatterFit::Lognormal) moments.skewness = 0;
-    const auto compute = [&](std::vector<double>& probabilities) {
-      ++probabilityRevision_;
-      EFHTF3(moments, grid, probabilities);
+    const auto compute = [&](FittedWaves& waves) {
+      ++fitRevision_;
+      const ScatterMoments given = momentsOfLogarithms(grid.moments);
+      const double stretch = moments.deviationHs / given.deviationHs;
+      waves.heights.clear();
+      for (const double hs : grid.heights)
+        waves.heights.push_back(std::exp(moments.meanHs + stretch * (std::log(hs) - given.meanHs)));
+      ScatterMoments onGrid = moments;
+      onGrid.meanHs = given.meanHs;
+      onGrid.deviationHs = given.deviationHs;
+      EFHTF3(onGrid, grid, waves.probabilities);
     };
-    (void)probabilities_[i].of(moments, compute);
+    (void)fits_[i].of(moments, compute);
   }
 }
 
@@ -194,11 +204,13 @@ Status SeaResponse::findStresses(const SeaFactors& factors, SeaStresses& stresse
   for (std::size_t i = 0; i < sea_.states.size(); ++i) {
     const SeaState& state = sea_.states[i];
     const UnitResponse& unit = units_.last()[formOfState_[i]];
-    double probability = state.probability;
-    if (state.fittedPoint >= 0)
-      probability *= probabilities_[state.statistics].last()[state.fittedPoint];
-    const double height =
-        factors.common * (factors.a + (factors.b + factors.c * state.hs) * state.hs) * state.hs;
+    double probability = state.probability, hs = state.hs;
+    if (const int point = state.fittedPoint; point >= 0) {
+      const FittedWaves& waves = fits_[state.statistics].last();
+      probability *= waves.probabilities[point];
+      hs = waves.heights[point % waves.heights.size()];
+    }
+    const double height = factors.common * (factors.a + (factors.b + factors.c * hs) * hs) * hs;
     const SeaStateStress stress{factors.response * height * height * unit.m0,
                                 probability * unit.cyclesPerSecond};
     if (!std::isfinite(stress.m0 + stress.rate)) return Status::Failed;
@@ -220,9 +232,9 @@ const SeaStresses* SeaResponse::LSVRAY(const SeaFactors& factors) {
   updateShares(factors);
   if (updateWeights(factors) != Status::Ok) return nullptr;
   updateUnits();
-  updateProbabilities(factors);
-  const StressKey key{unitRevision_, probabilityRevision_, factors.a,     factors.b,
-                      factors.c,     factors.response,     factors.common};
+  updateFits(factors);
+  const StressKey key{unitRevision_, fitRevision_,     factors.a,     factors.b,
+                      factors.c,     factors.response, factors.common};
   return stresses_.of(key, [&](SeaStresses& stresses) { return findStresses(factors, stresses); });
 }
 

@@ -57,8 +57,11 @@ class SeaResponse {
   struct UnitResponse {  // of a form to a significant wave height of 1 m
     double m0 = 0, cyclesPerSecond = 0;
   };
+  struct FittedWaves {  // of a distribution that replaces a scatter diagram
+    std::vector<double> heights, probabilities;  // of each height, and of each point of the grid
+  };
   struct StressKey {
-    long units, probabilities;
+    long units, fits;
     double a, b, c, response, common;
     bool operator==(const StressKey&) const = default;
   };
@@ -72,7 +75,7 @@ class SeaResponse {
   void updateShares(const SeaFactors& factors);
   Status updateWeights(const SeaFactors& factors);
   void updateUnits();
-  void updateProbabilities(const SeaFactors& factors);
+  void updateFits(const SeaFactors& factors);
   Status findStresses(const SeaFactors& factors, SeaStresses& stresses) const;
 
   WaveClimate climate_;
@@ -87,11 +90,11 @@ class SeaResponse {
   std::vector<Kept<double, std::vector<double>>> shares_;    // [spreading][direction]
   std::vector<Kept<SpectrumShape, MomentWeights>> weights_;  // [period]
   Kept<long, std::vector<UnitResponse>> units_;              // [form]
-  std::vector<Kept<ScatterMoments, std::vector<double>>> probabilities_;  // [statistics]
+  std::vector<Kept<ScatterMoments, FittedWaves>> fits_;      // [statistics]
   Kept<StressKey, SeaStresses> stresses_;
 
   // How often the results were computed that units_ and stresses_ depend on: their keys.
-  long unitRevision_ = 0, probabilityRevision_ = 0;
+  long unitRevision_ = 0, fitRevision_ = 0;
   bool toldPowerIsIgnored_ = false;
 };
 

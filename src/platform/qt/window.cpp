@@ -5,6 +5,7 @@
 #include <QKeyEvent>
 #include <QMenu>
 #include <QMenuBar>
+#include <QPointer>
 #include <QPushButton>
 #include <QScreen>
 #include <QScrollBar>
@@ -86,6 +87,20 @@ void fill(QWidget& menu, std::vector<MenuEntry> entries) {
       old->deleteLater();
   }
   for (MenuEntry& entry : entries) menu.addAction(addEntry(menu, std::move(entry)));
+}
+
+// A window that came up while the person worked in another one.
+struct {
+  QPointer<QWidget> window, during;
+} cameUp;
+
+// Many desktops give the keyboard to the newest window when a dialog closes. But the person goes on
+// where the dialog was opened, and only reads what came up.
+void giveKeyboardBack(const QWidget& closed) {
+  if (cameUp.during != &closed || !closed.parentWidget()) return;
+  closed.parentWidget()->activateWindow();
+  if (cameUp.window && cameUp.window->isVisible()) cameUp.window->raise();
+  cameUp = {};
 }
 
 }  // namespace
@@ -260,6 +275,7 @@ ScreenBox QtWindow::frame() {
 void QtWindow::show(bool visible) {
   const bool isNew = visible && !frame_->isVisible();
   frame_->setVisible(visible);
+  if (!visible) giveKeyboardBack(*frame_);
   if (!isNew) return;
   scroll_->verticalScrollBar()->setValue(0);
   const std::vector<QWidget*> stops = focusStops();
@@ -271,19 +287,13 @@ void QtWindow::show(bool visible) {
   if (first != stops.end()) controlOf(*first)->focus();
 }
 
-// Who closes a dialog goes on in its owner, not in a window that came up meanwhile: the desktop
-// gives the keyboard to the window that had it before.
 void QtWindow::appear() {
-  QWidget* const dialog = frame_->isVisible() ? nullptr : QApplication::activeWindow();
+  if (!frame_->isVisible()) cameUp = {frame_.get(), QApplication::activeWindow()};
   frame_->setAttribute(Qt::WA_ShowWithoutActivating);
   if (frame_->isMinimized())
     frame_->showNormal();
   else
     frame_->setVisible(true);
-  if (dialog && dialog->parentWidget()) {
-    dialog->parentWidget()->activateWindow();
-    dialog->activateWindow();
-  }
   frame_->raise();
   frame_->setAttribute(Qt::WA_ShowWithoutActivating, false);
 }

@@ -1,0 +1,54 @@
+#include "app/analyses/event_models.h"
+
+#include <set>
+
+#include "app/analyses/observations.h"
+#include "app/analyses/point_model.h"
+#include "app/tables/crack_growth_models.h"
+#include "app/tables/inspections.h"
+#include "base/messages.h"
+#include "engine/objects/dependencies.h"
+
+namespace korvelt {
+namespace {
+
+// The weld whose variable or event has this name: "W1-SNFail".
+Weld weldBehind(const std::string& name) {
+  const std::size_t hyphen = name.rfind('-');
+  return hyphen == name.npos ? Weld{} : weldAt(ownerNamed(name.substr(0, hyphen)));
+}
+
+bool isObservation(const Weld& weld, const std::string& name) {
+  using enum InspectionObject;
+  if (!weld.isFromInspection()) return false;
+  for (const InspectionObject each : {DepthSeen, LengthSeen, AllSeen})
+    if (objectName(weld.inspection, each) == name) return true;
+  return false;
+}
+
+Status update(const Weld& weld, const std::string& name) {
+  using enum PointAnalysis;
+  for (const PointAnalysis each : {SnLife, SnFailure, CgLife, CgFailure})
+    if (analysisName(weld.name, each) == name) return FAPPRB(each, weld);
+  std::string event;
+  return isObservation(weld, name)
+             ? ISPPRB(weld.inspection, get(crackGrowthSettings.mostInspections), event)
+             : Status::Ok;
+}
+
+}  // namespace
+
+Status updateWeldsBehind(int object) {
+  if (!fatiguePoints.description().table.exists()) return Status::Ok;  // the engine's own models
+  std::set<std::string> names;  // a variable and its event have the same one
+  for (const int each : computedFrom(object)) names.insert(PDGENA(each));
+  for (const std::string& name : names) {
+    const Weld weld = weldBehind(name);
+    if (weld.point == noRecord) continue;
+    if (update(weld, name) != Status::Ok) return Status::Failed;
+    MSGCLR();  // what was made anew concerns nobody
+  }
+  return Status::Ok;
+}
+
+}  // namespace korvelt

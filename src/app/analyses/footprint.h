@@ -1,0 +1,23 @@
+// Footprints tell whether something would come out otherwise now than when it was made. They are
+// texts of numbers: what a function of the model comes to where all its inputs stand at their
+// medians, what it comes to where they stand beside them, and how they are correlated. So what has
+// only got another name leaves the same footprint, and what has no effect, too.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "app/limitstates/function_model.h"
+
+namespace korvelt {
+
+// What is deterministic stands at the means alone.
+enum class MadeFrom { Distributions, Means };
+
+// With the data that the model has now; " -" where some are missing.
+std::string footprint(const FunctionModel& function, MadeFrom inputs = MadeFrom::Distributions);
+
+// Of a variable of the engine; blank when there is none.
+std::string footprint(std::string_view variable);
+
+}  // namespace korvelt
