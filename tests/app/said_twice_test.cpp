@@ -106,10 +106,14 @@ class RandomWelds {
       weld.lastCommands = {"ASSIGN MODEL-FACTOR SCF @ {SFactor}",
                            "ASSIGN TRANSFER-FUNCTION @ WAVEHEIGHT ( ONLY AXIAL BEND BEND )"};
       weld.hasCracks = chance(0.6);
+      const bool isProbabilistic = chance(0.5);
       weld.lastCommands.push_back("ASSIGN STRESS-RANGE @ " +
-                                  std::string(!weld.hasCracks ? "SUM-RAYLEIGH"
-                                              : chance(0.5)   ? "WEIBULL-FIT DETERMINISTIC"
-                                                              : "WEIBULL-FIT PROBABILISTIC"));
+                                  std::string(!weld.hasCracks   ? "SUM-RAYLEIGH"
+                                              : isProbabilistic ? "WEIBULL-FIT PROBABILISTIC"
+                                                                : "WEIBULL-FIT DETERMINISTIC"));
+      if (weld.hasCracks && !isProbabilistic)
+        for (const char* const factor : {"ASCF", "ISCF", "OSCF", "SFactor"})
+          numbers[factor].deviation = 0;  // such a fit takes no account of it
     } else if (number("nu0", 0.1, 0.2, 0.05); chance(0.25)) {
       number("SRange", 15, 30, 0.15, stress);
       weld.commands.push_back("ASSIGN STRESS-RANGE @ CONSTANT {SRange} {nu0}");
@@ -332,6 +336,8 @@ TEST(SaidTwice, WhateverIsAssignedHasAnEffect) {
     speaker.ask("W0", weld);
     std::vector<std::string> changed;
     for (const auto& [name, number] : weld.numbers) {
+      // It matters to cracks only.
+      if (!weld.hasCracks && (name == "Width" || name == "ODiam")) continue;
       for (const bool isDeviation : {false, true}) {
         if (isDeviation && number.deviation == 0) continue;
         SaidWeld other = weld;
