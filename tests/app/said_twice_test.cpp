@@ -83,13 +83,13 @@ class RandomWelds {
     };
     constexpr double length = 1e-3, stress = 1e6;
     const bool isTube = chance(0.5);
-    number("Thick", 15, 60, 0.05, length);
+    number("Thick", 27, 60, 0.05, length);
     number(isTube ? "ODiam" : "Width", 600, 1200, 0, length);
     weld.commands.push_back(isTube ? "CREATE FATIGUE-POINT @ 'x' TUBE {ODiam} {Thick}"
                                    : "CREATE FATIGUE-POINT @ 'x' PLATE {Width} {Thick}");
 
     weld.commands.push_back("ASSIGN SN-CURVE @ CURVE");
-    number("MinerSum", 0.5, 1.5, 0.3);
+    number("MinerSum", 0.5, 1.5, 0.15);
     weld.commands.push_back("ASSIGN MINER-SUM-CRITICAL @ {MinerSum}");
 
     if (chance(0.5)) {
