@@ -101,10 +101,15 @@ Status closePlotFile() {
   return Status::Ok;
 }
 
-// Opens a file of this run again, unless another one has taken its place.
+// Opens a file of this run again, unless it is gone or somebody has changed it.
 bool reopen(PlotFile& file) {
   std::error_code error;
-  if (std::filesystem::file_size(file.name, error) != file.size || error) return false;
+  const std::uintmax_t size = std::filesystem::file_size(file.name, error);
+  if (error) return false;
+  if (size != file.size) {
+    say(1, {"The plot file has been changed by others. It is kept as:", file.name + ".bak"});
+    return false;
+  }
   file.stream.open(file.name, std::ios::binary | std::ios::in | std::ios::out);
   if (!file.stream.seekp(file.endOfPages)) return false;
   bringDriver(file.device, std::move(file.driver));

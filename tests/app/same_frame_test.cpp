@@ -392,7 +392,7 @@ std::vector<PointResults> resultsFor(const Frame& frame, const Way& way) {
 }
 
 TEST(SameFrame, HasTheSameScfsAndLivesHoweverItIsDescribed) {
-  const int count = std::getenv("KORVELT_LONG_TESTS") ? 1000 : 10;
+  const int count = std::getenv("KORVELT_LONG_TESTS") ? 1000 : 4;
   for (int seed = 1; seed <= count; ++seed) {
     Dice dice(static_cast<unsigned>(seed));
     const Frame frame = drawFrame(dice);

@@ -117,6 +117,11 @@ TEST_F(SeaAnalysis, FitsAnUncertainDistribution) {
             Status::Ok);
   ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), Status::Ok);
   EXPECT_NEAR(deviation("lnA"), 0.0875039, 1e-4);
+
+  // So small that it never leads as far as these factors.
+  ASSERT_EQ(setSDVVAL(force.value("SFactor"), Uncertainty::Deviation, 0.001), Status::Ok);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), Status::Ok);
+  EXPECT_NEAR(deviation("lnA"), 0.0009, 1e-4);
 }
 
 // The waves do not spread, so the uncertain power of their spreading changes nothing.

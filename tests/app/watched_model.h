@@ -12,6 +12,7 @@
 #include "database/directories.h"
 #include "database/schema.h"
 #include "database/searches.h"
+#include "model_contents.h"
 #include "support/temporary_folder.h"
 #include "ui/activation/named_lists.h"
 #include "ui/activation/run.h"
@@ -87,25 +88,11 @@ class WatchedModel {
   }
 
   void remember() {
-    records_ = digest();
+    records_ = digestOfModel();
     commands_ = 0;
     std::ifstream file(journal_);
     for (std::string line; std::getline(file, line);)
       commands_ += !line.empty() && !line.starts_with('%');
-  }
-
-  // A number that tells one state of all records from another.
-  static uint64_t digest() {
-    uint64_t sum = 1;
-    for (const TableLayout& table : currentSchema().tables) {
-      if (table.number == 0) continue;
-      for (const int record : recordsOf(table.number)) {
-        const int32_t* words = currentDirectory->words(record);
-        for (int i = 0; i < currentDirectory->head(record).length; ++i)
-          sum = (sum ^ static_cast<uint32_t>(words[i])) * 1099511628211u + 1;
-      }
-    }
-    return sum;
   }
 
   // Lists that offer something else when they are made anew.

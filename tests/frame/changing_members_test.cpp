@@ -65,6 +65,21 @@ TEST_F(ChangingMember, ScfsWhereTheSectionChanges) {
   EXPECT_NEAR(scf, 1.2098381, 1e-5);
 }
 
+// Where two sections meet, the weaker one has the stress for which the SCF is meant, whichever
+// comes first. They may belong to one element.
+TEST_F(ChangingMember, AtAWeldTheWeakerSideCounts) {
+  EXPECT_EQ(CJMDAT(member, 0.75f).thickness, 25);
+  ASSERT_EQ(
+      put(member, frame::members.sections, std::vector<std::string>{"T20", "T25", "W30", "W25"}),
+      Status::Ok);
+  ASSERT_EQ(put(member, frame::members.elements, std::vector<int>{1, 2, 3, 3}), Status::Ok);
+  EXPECT_EQ(CJMDAT(member, 0.75f).thickness, 25);
+  EXPECT_EQ(CJMDAT(member, 0.74f).thickness, 30);
+  double scf = 1;
+  ASSERT_EQ(SCFBWC(member, 0.75f, {"BUTT-WELD", "UNIFORM"}, scf), Status::Ok);
+  EXPECT_NEAR(scf, 1.2098381, 1e-5);
+}
+
 TEST_F(ChangingMember, PositionsWithARuleHaveTheScfAllAround) {
   const int list = get(member, frame::members.positions);
   int rule = noRecord;

@@ -137,8 +137,11 @@ TEST_F(ScfTest, SharesOfTheLoadPath) {
 // The braces are loaded one after the other. The moment counts when the first one has its largest
 // force, whenever that is, unless the frame tells another: then the second one has half of its own.
 TEST_F(ScfTest, LoadsAtTheMomentWhenTheBraceHasItsLargest) {
+  // Elements 3 and 4 are the braces. The second case has their own weight.
   openFrame(jointText(4000, {{"B20", 45}, {"B16", 120}}) +
-            "forces B1 0 100 10 20 0 0\nforces B2 0 -60 10 -5 0 0 60\nresponse 0.5 0.6 0.8\n");
+            "forces B1 0 100 10 20 0 0\nforces B2 0 -60 10 -5 0 0 60\nresponse 0.5 0.6 0.8\n"
+            "record RDRESREF 2 0 0 1\nrecord RVFORCES 2 3 0 1 900 0 0 0 0 0\n"
+            "record RVFORCES 2 4 0 1 900 0 0 0 0 0\n");
   const auto expectLoads = [](double own, double other) {
     JointClasses classes = JCLASS(FGTJAD("0"), FGTMAD("B1"), 0.26f);
     JointLoads loads;
@@ -148,6 +151,9 @@ TEST_F(ScfTest, LoadsAtTheMomentWhenTheBraceHasItsLargest) {
   };
   expectLoads(100, -30);
   const InDirectory first(DASDIR());
+  int weight = noRecord;
+  ASSERT_EQ(DERECN(frame::resultCases, weight), Status::Ok);
+  put(weight, frame::resultCases.file, 1, frame::resultCases.number, 2);
   ASSERT_EQ(DAINRC(frame::phaseAngles.key, std::numbers::pi / 6 - std::atan2(0.8, 0.6)),
             Status::Ok);
   const InDirectory back({unit, 2});

@@ -110,6 +110,29 @@ TEST(Joints, LloydsFallsBackForSimpleJoints) {
   EXPECT_NEAR(scfs.chord.saddle, 8.148013, 1e-5);
 }
 
+// The formulas change at an end fixity of 0.7, and for a brace with 0.55 of the chord's diameter.
+TEST(Joints, TheLastDigitOfAFrameDecidesNothing) {
+  JointGeometry exact = kJoint();
+  exact.length = 2;
+  exact.fixity = 0.7;
+  exact.a.diameter = 0.55;
+  const auto scfsOf = [](const JointGeometry& joint) {
+    const JointScfs lloyds = SCFLLR(joint, {{"K"}}, {}, plain);
+    const ScfTriple kuang =
+        SCFKUW(joint, {{"K"}}, JointSide::Chord, "KUANG", {.minimum = {1, 1, 1}});
+    return std::pair(lloyds.chord.saddle, kuang.outOfPlane);
+  };
+  const auto expected = scfsOf(exact);
+  for (const float direction : {0.0f, 1.0f}) {
+    JointGeometry beside = exact;
+    beside.fixity = std::nextafter(0.7f, direction);
+    beside.a.diameter = std::nextafter(0.55f, direction);
+    const auto found = scfsOf(beside);
+    EXPECT_NEAR(found.first, expected.first, 1e-5);
+    EXPECT_NEAR(found.second, expected.second, 1e-5);
+  }
+}
+
 TEST(Joints, KuangAndWordsworth) {
   const KuangOptions options{.minimum = {1, 1, 1}};
   ScfTriple chord = SCFKUW(tJoint, {{"YT"}}, JointSide::Chord, "KUANG", options);

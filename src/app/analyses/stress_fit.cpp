@@ -13,6 +13,7 @@
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/values.h"
 #include "app/tables/force_data.h"
+#include "base/interrupt.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
@@ -212,12 +213,19 @@ Status findFit(const Weld& weld, const std::string& method, LongTermDistribution
   Levels levels;
   if (ranges.size() != levels.size() || settings.factors.size() != 2 * levels.size())
     return refuse("Cannot find default probability/factor values");
-  for (std::size_t i = 0; i < levels.size(); ++i) {
-    levels[i].probability = settings.probabilities[i];
-    for (std::size_t k = 0; k < 2; ++k)
-      levels[i].range[k] = ranges[i] * settings.factors[2 * i + k];
+  // A small uncertainty never leads as far as the factors do. Ranges closer by tell of it, too.
+  Status status = Status::Failed;
+  constexpr double closest = 1e-3;
+  for (double part = 1; part > closest && status != Status::Ok && !XSSTOP(); part /= 4) {
+    MSGCLR();
+    for (std::size_t i = 0; i < levels.size(); ++i) {
+      levels[i].probability = settings.probabilities[i];
+      for (std::size_t k = 0; k < 2; ++k)
+        levels[i].range[k] = ranges[i] * (1 + part * (settings.factors[2 * i + k] - 1));
+    }
+    status = STRPRO(weld, levels, fit.weibull);
   }
-  return STRPRO(weld, levels, fit.weibull);
+  return status;
 }
 
 // ---- What the record keeps

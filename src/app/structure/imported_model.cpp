@@ -61,8 +61,9 @@ void tellOfNewForces() {
   if (found == former) return;
   set(frameSettings.forces, found);
   if (former == 0 || get(frameSettings.lastForceFunction) == 0) return;
-  line("The forces of the frame have changed. Fatigue points keep those with which they were made,");
-  say(2, "and their SCFs. Make them again to use the new forces.");
+  say(2, {"The forces of the frame have changed. Fatigue points keep",
+          "those with which they were made, and their SCFs.",
+          "Make them again to use the new forces."});
 }
 
 void openOwnResults() {

@@ -13,7 +13,12 @@ class GeneratedVariable final : public RandomVariable {
  public:
   using RandomVariable::RandomVariable;
 
-  Status valueAt(double u, double& z) override { return analysis->value(inputs(), u, z); }
+  Status valueAt(double u, double& z) override {
+    std::optional<HiddenMessages> quiet;
+    constexpr int all = 5;
+    if (space_.report == Report::Off) quiet.emplace(all);
+    return analysis->value(inputs(), u, z);
+  }
   Status fractileOf(double z, double& u) override { return analysis->fractile(inputs(), z, u); }
   Status slope(double u, double, double& dzdu) override {
     const Status status = analysis->derivatives(inputs(), u, {}, slopes_);

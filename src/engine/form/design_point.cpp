@@ -133,7 +133,7 @@ Status lookOpposite(SearchProblem& problem, LimitStates& states, const SearchSta
 
 double planeDistance(const DesignPoint& point, int j) {
   const std::span<const double> slope = point.dg.column(j);
-  return point.omission * (point.g[j] - DDOT(slope, point.v)) / DNRM2(slope);
+  return (point.g[j] - DDOT(slope, point.v)) / DNRM2(slope);
 }
 
 Status findDesignPoint(LimitStates& states, const SearchStart& start, const SearchOptions& options,

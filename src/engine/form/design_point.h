@@ -56,11 +56,9 @@ struct SearchRules {
 
 struct DesignPoint {
   std::vector<double> v;
-  double beta = 0;        // the distance from the origin, never negative
-  double omission = 1;    // a response surface may leave out variables that hardly matter:
-                          // what they take from beta, as a factor in it
-  std::vector<double> g;  // values and gradients there, unscaled; column j of dg belongs
-  Matrix dg;              // to constraint j
+  double beta = 0;                  // the distance from the origin, never negative
+  std::vector<double> g;            // values and gradients there, unscaled; column j of dg belongs
+  Matrix dg;                        // to constraint j
   std::vector<double> multipliers;  // one for each constraint: these times the gradients add up to
                                     // 2 v / max(1, beta)
   std::vector<int> active;          // the constraints that hold the point, from 0

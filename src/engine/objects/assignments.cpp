@@ -168,6 +168,7 @@ Status PIASOB(std::string_view name, const SearchBounds& bounds) {
   if (variable == noRecord) return refuseNow("Cannot assign this search interval to:", name);
   int record = get(variable, variableRecord.searchInterval);
   if (record == noRecord) {
+    if (!bounds.lower && !bounds.upper) return Status::Ok;
     if (DERECN(searchIntervalRecord, record) != Status::Ok)
       return refuseNow("Cannot create new search interval record in database");
     put(record, searchIntervalRecord.variable, variable);

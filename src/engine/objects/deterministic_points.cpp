@@ -21,8 +21,7 @@ std::string keyOfEvent(std::string_view event) { return "DETE" + std::string(tri
 
 // Texts that are made when somebody chooses one.
 Status putText(const std::string& key, std::string_view text) {
-  if (!DAEXST(SettingTable::TC, key))
-    return DAINTC(key, text);
+  if (!DAEXST(SettingTable::TC, key)) return DAINTC(key, text);
   DACHTC(key, text);
   return Status::Ok;
 }
@@ -110,7 +109,7 @@ Status readEntry(std::string_view name, std::string_view text, VariablePoint::En
 }
 
 std::string textOf(const VariablePoint::Entry& entry) {
-  return (entry.fractile ? "Frac" : "") + RPFMRL(entry.value);
+  return (entry.fractile ? "Frac" : "") + exactLabel(entry.value);
 }
 
 // ---- Deleting and renaming

@@ -73,7 +73,8 @@ class DesignPointSimulation : public Simulation {
 
   std::optional<double> variation() const override {
     constexpr int fewest = 10;
-    return hits_ < fewest ? std::nullopt : current().variation();
+    const bool varies = hits_ < valid_;  // how rare the others are isn't known yet
+    return hits_ < fewest || !varies ? std::nullopt : current().variation();
   }
 
   void tellProgress(int made, int) override {

@@ -114,7 +114,7 @@ Status runSimulation(Analysis& analysis, Simulation& simulation, const Simulatio
       simulation.tellProgress(made, wanted);
     }
     if (plan.stop.variation > 0) {
-      // Values that are all alike, as hits only, don't tell yet how they vary.
+      // Values that are all alike don't tell yet how they vary.
       const double variation = simulation.variation().value_or(0);
       if (variation > 0 && variation <= plan.stop.variation) {
         line("Desired coefficient of variation has been reached");

@@ -83,6 +83,7 @@ Status accept(DialogCall& call) {
   const int record = PDFIRE(ModelObject::Variable, variable);
   if (record == noRecord) return Status::Failed;
   Strata strata = PISTRA(record);
+  if (strata.kind == Strata::Kind::None) return Status::Ok;
   strata.kind = Strata::Kind::None;
   return setPISTRA(variable, strata);
 }

@@ -49,13 +49,16 @@ std::string labelOf(const EventStartEntry& entry) {
   return PIGEVC(InputValue(PDGENA(entry.variable), entry.coordinate));
 }
 
+std::string textOf(const EventStartEntry& entry) {
+  return entry.value ? exactLabel(*entry.value) : std::string(byDefault);
+}
+
 void show(const Target& target) {
   std::string name;
   EventStart start;
   std::vector<std::string> values;
   if (readStart(target, name, start))
-    for (const EventStartEntry& entry : start)
-      values.push_back(entry.value ? RPFMRL(*entry.value) : std::string(byDefault));
+    for (const EventStartEntry& entry : start) values.push_back(textOf(entry));
   showTexts(target.point, values);
 }
 
@@ -78,7 +81,10 @@ Status accept(const Target& target) {
     return refuseInput(
         "The number of coordinates in the starting point has been changed. The specified starting",
         "point is not valid.");
+  bool isChanged = false;
   for (std::size_t i = 0; i < texts.size(); ++i) {
+    if (texts[i] == textOf(start[i])) continue;
+    isChanged = true;
     double value = 0;
     start[i].value.reset();
     if (CVTXRL(texts[i], value)) {
@@ -89,7 +95,7 @@ Status accept(const Target& target) {
                          labelOf(start[i]) + ". Starting point has not been changed.");
     }
   }
-  if (target.store(name, start) != Status::Ok) return Status::Failed;
+  if (isChanged && target.store(name, start) != Status::Ok) return Status::Failed;
   say(0, "Assigned FORM/SORM starting point to", target.label, name);
   return Status::Ok;
 }

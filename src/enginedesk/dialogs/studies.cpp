@@ -80,6 +80,14 @@ bool readStudy(DialogCall& call, const StudyItems& items, ChosenInput& input) {
   return false;
 }
 
+// Whether another input than the one that is studied was chosen, and no values for it: the study
+// stays.
+bool isOnlyLookedAt(const StudyItems& items, const ChosenInput& input) {
+  if (XSGNVL(items.values) > 0 || CsEqualNc(input.label, get(items.setting))) return false;
+  tell(input, {});
+  return true;
+}
+
 Status storeStudy(const StudyItems& items, const ChosenInput& input) {
   std::vector<double> values;
   if (!XSGDVC(items.values, values)) values.clear();
@@ -103,8 +111,11 @@ Answer CBASPS(std::string_view action) {
     if (!call.has("Ass+PSt+")) return call.unknownAction();
     if (!call.has("+Acc")) return showStudy(call, onlyStudy), Status::Ok;
     ChosenInput input;
-    if (!readStudy(call, onlyStudy, input) || storeStudy(onlyStudy, input) != Status::Ok)
-      return Status::Failed;
+    if (!readStudy(call, onlyStudy, input)) return Status::Failed;
+    if (isOnlyLookedAt(onlyStudy, input)) return Status::Ok;
+    if (storeStudy(onlyStudy, input) != Status::Ok) return Status::Failed;
+    if (get(analysisSettings.studies) > 1)
+      say(1, get(secondStudy.text), "is no longer studied with it.");
     set(analysisSettings.studies, 1);
     remindOfOption();
     return Status::Ok;
@@ -125,8 +136,11 @@ Answer CBASP2(std::string_view action) {
     if (CsEqualNc(first.variable, second.variable) && first.number == second.number)
       return refuseInput("Both studies are of", inWords(first) + ".",
                          "Select two different parameters.");
-    const Status firstStatus = storeStudy(firstOfTwo, first);
-    const Status secondStatus = storeStudy(secondOfTwo, second);
+    const bool firstStays = isOnlyLookedAt(firstOfTwo, first),
+               secondStays = isOnlyLookedAt(secondOfTwo, second);
+    if (firstStays && secondStays) return Status::Ok;
+    const Status firstStatus = firstStays ? Status::Ok : storeStudy(firstOfTwo, first);
+    const Status secondStatus = secondStays ? Status::Ok : storeStudy(secondOfTwo, second);
     set(analysisSettings.studies, assignedStudy(WhichStudy::Second).values.empty() ? 1 : 2);
     remindOfOption();
     return firstStatus == Status::Ok ? secondStatus : firstStatus;

@@ -98,6 +98,9 @@ Answer EFCWSF(std::string_view action) {
     if (!isNew && !call.has("Cha+WSF")) return call.unknownAction();
     if (call.has("+Acc")) return accept(call, isNew);
     if (call.has("+Nam+Upd")) return show(call);
+    std::string name;  // of the function that was changed last
+    if (!isNew && XSGTXT("Name", name) && functionExists(name, functionType::spreadings))
+      return show(call);
     showDefaults();
     return Status::Ok;
   });

@@ -145,6 +145,7 @@ For example, x*y&&1 matches xabycc1 and xy111 but not xaby11 .
 An alternative can be abbreviated up to each hyphen. For example,
 COMMAND-INPUT-FILE can be abbreviated: C-I-F or COM or C-IN .
 The abbreviation must be unique; an exact match is preferred.
+In names, numbers are always given whole: W1 does not stand for W10.
 ..SUBHEADER.. Help:
 Typing: text?   will list all alternatives matching: text .
 Typing: text??  may give specific info on all items matching: text .

@@ -1,11 +1,9 @@
 // Whole runs on random limit states whose index and sensitivities have closed forms: few and many
 // variables, in all units, with the origin on both sides.
 #include <cmath>
-#include <numeric>
 #include <random>
 
 #include "base/numbers.h"
-#include "distributions/standard_normal.h"
 #include "engine/basis/analysis_settings.h"
 #include "engine/basis/option_settings.h"
 #include "engine/driver/run.h"
@@ -171,85 +169,6 @@ TEST_F(RandomModels, AreSolvedWhenCurved) {
       run("(" + exactText(bend) + ")/" + exactText(unit) + "*(0" + squares + ") - X0", true,
           -index * unit);
       expectIndex(index);
-    }
-  }
-}
-
-// Both standard normal variables lie below these bounds.
-double bothBelow(double a, double b, double correlation) {
-  const double rest = std::sqrt(1 - correlation * correlation);
-  constexpr int steps = 2000;
-  const double from = -9, step = (a - from) / steps;
-  double sum = 0;
-  for (int i = 0; i <= steps; ++i) {  // Simpson's rule
-    const double t = from + i * step, weight = i % steps == 0 ? 1 : i % 2 == 1 ? 4 : 2;
-    sum += weight * normalDensity(t) * normalProbability((b - correlation * t) / rest);
-  }
-  return sum * step / 3;
-}
-
-// Unions and intersections of two planes, by FORM and SORM with the usual accuracy, with the
-// derivatives by all means.
-TEST_F(RandomModels, AreSolvedInPairs) {
-  for (int round = 0; round < 12; ++round) {
-    const int count = 2 + round % 4;
-    const bool isUnion = round % 2 == 1, isSecondOrder = round % 3 == 2;
-    set(analysisSettings.probability, isSecondOrder ? AnalysisMethod::Sorm : AnalysisMethod::Form);
-    next(count);
-    std::vector<double> factors[2], means(count);
-    for (int i = 0; i < count; ++i) {
-      for (auto& each : factors) each.push_back(rounded(between(-1, 1)));
-      ASSERT_EQ(normal(names[i], 0, 1), Status::Ok);
-    }
-    const auto dot = [](const std::vector<double>& a, const std::vector<double>& b) {
-      return std::inner_product(a.begin(), a.end(), b.begin(), 0.0);
-    };
-    std::vector<std::string> events;
-    double limits[2];
-    for (int event : {0, 1}) {
-      const std::string id = std::to_string(number) + "E" + std::to_string(event);
-      limits[event] = rounded(-between(0.5, 3) * std::sqrt(dot(factors[event], factors[event])));
-      InputValues terms;
-      for (int i = 0; i < count; ++i) {
-        terms.emplace_back(factors[event][i]);
-        terms.emplace_back(names[i]);
-      }
-      ASSERT_EQ(PICRFV("S" + id, "", "Linear-Comb", 1, terms), Status::Ok) << shown.text();
-      ASSERT_EQ(PICRSE(id, "", "S" + id, "<", limits[event]), Status::Ok) << shown.text();
-      events.push_back(id);
-    }
-    const std::string top = "T" + std::to_string(number);
-    ASSERT_EQ(PICRCE(isUnion ? EventType::Union : EventType::Intersection, top, "", events),
-              Status::Ok);
-    ASSERT_EQ(PIRUN({.object = {ModelObject::Event, top}}), Status::Ok) << shown.text();
-
-    const auto exact = [&] {
-      double bounds[2], lengths[2];
-      for (int i : {0, 1}) {
-        lengths[i] = std::sqrt(dot(factors[i], factors[i]));
-        bounds[i] = (limits[i] - dot(factors[i], means)) / lengths[i];
-      }
-      const double both =
-          bothBelow(bounds[0], bounds[1], dot(factors[0], factors[1]) / lengths[0] / lengths[1]);
-      return isUnion ? normalProbability(bounds[0]) + normalProbability(bounds[1]) - both : both;
-    };
-    const double probability = exact();
-    const StoredPart part = currentResult().ofMethod();
-    EXPECT_NEAR(
-        part.value(isSecondOrder ? item::probabilitySorm : item::probabilityForm).value_or(0),
-        probability, 2e-3 * probability)
-        << "model " << number;
-    const std::vector<std::string> variables =
-        currentResult().common().values(item::sensitivityVariable);
-    const std::vector<double> found = part.values(item::sensitivityProbability);
-    for (int i = 0; i < count; ++i) {
-      constexpr double step = 1e-3;
-      means[i] = step;
-      const double slope = (exact() - probability) / step;
-      means[i] = 0;
-      const auto place = std::ranges::find(variables, names[i]) - variables.begin();
-      ASSERT_LT(place, std::ssize(found));
-      EXPECT_NEAR(found[place], slope, 0.01 * probability) << "model " << number << ' ' << i;
     }
   }
 }

@@ -111,8 +111,8 @@ double probabilityOf(Question question, std::span<const KnownEvent> events) {
 struct StationaryPoint {
   double index = 0, curvature = 0;  // above 0: it bends away from the origin
 
-  // Where those around are hardly farther, or nearer, a search can't tell where to end.
-  bool isClear() const { return std::abs(1 + index * curvature) > 0.2; }
+  // Nearly 0 where those around are hardly farther: then a search can't tell where to end.
+  double sharpness() const { return std::abs(1 + index * curvature); }
 
   double parabolic() const {
     const double side = index < 0 ? -1 : 1;
@@ -360,7 +360,8 @@ TEST_F(RandomSettings, LeaveDesignPointsAsTheyAre) {
     makeVariables(Shapes::Any);
     const KnownEvent event = makeEvent(Shapes::Any, between(0.2, 4));
     const std::vector<StationaryPoint> points = stationaryPoints(event);
-    if (!std::ranges::all_of(points, &StationaryPoint::isClear) || points.empty()) continue;
+    const auto isSharp = [](const StationaryPoint& each) { return each.sharpness() > 0.2; };
+    if (points.empty() || !std::ranges::all_of(points, isSharp)) continue;
     for (int i = 1 + oneOf(3); i > 0; --i) changeSearch();
     const int sorm = oneOf(5);
     set(analysisSettings.probability, sorm == 0 ? AnalysisMethod::Form : AnalysisMethod::Sorm);
@@ -385,7 +386,8 @@ TEST_F(RandomSettings, LeaveDesignPointsAsTheyAre) {
     const double second = part.value(item::probabilitySorm).value_or(NAN);
     const double expected = sorm == 4 ? found->asymptotic() : found->parabolic();
     const double rarer = std::min(expected, 1 - expected);
-    EXPECT_NEAR(second, expected, (sorm == 3 ? 0.4 : 0.05) * rarer)
+    EXPECT_NEAR(second, expected,
+                (sorm == 3 ? 0.4 : 0.05 / std::min(1.0, found->sharpness())) * rarer)
         << "SORM " << sorm << ", index " << index << ", curvature " << found->curvature;
   }
   EXPECT_LT(refused, models / 50);

@@ -71,6 +71,24 @@ TEST_F(MonteCarloProbability, FromStrataAndDensities) {
   EXPECT_NEAR(deviation(), 3.16107e-3, 1e-8);
 }
 
+// The strata are those of Y itself, whatever X tells of it: nothing of the event is left out.
+TEST_F(MonteCarloProbability, FromStrataOfACorrelatedVariable) {
+  set(optionSettings.adjustedMonteCarlo, 2);
+  ASSERT_EQ(normal("Y", 0, 1), Status::Ok);
+  ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Fractiles, 0.9), Status::Ok);
+  AssignedStrata strata;
+  strata.kind = AssignedStrata::Kind::Probabilities;
+  strata.probabilities = {{0.9, 1}, {0, 1}};
+  for (const char* name : {"X", "Y"}) {
+    ASSERT_EQ(setPISTRA(name, strata), Status::Ok) << shown.text();
+    ASSERT_EQ(PICRSE(std::string("HIGH") + name, "", name, ">", 1.5), Status::Ok);
+    ASSERT_EQ(run(std::string("HIGH") + name), Status::Ok) << shown.text();
+    EXPECT_NEAR(probability(), 0.0668072, 4 * deviation());
+    EXPECT_LT(deviation(), 0.01);
+    ASSERT_EQ(setPISTRA(name, {}), Status::Ok);
+  }
+}
+
 // A density counts in standard normal coordinates, not in the units of the variable.
 TEST_F(MonteCarloProbability, SaysWhenADensityMissesTheVariable) {
   set(optionSettings.adjustedMonteCarlo, 2);

@@ -4,12 +4,31 @@
 #include <cstdlib>
 
 #include "base/messages.h"
+#include "distributions/standard_normal.h"
 #include "engine/basis/analysis_settings.h"
 #include "engine/basis/option_settings.h"
 #include "engine/simulation/simulation_fixture.h"
 
 namespace korvelt {
 namespace {
+
+// Of one estimate over many seeds.
+struct Scatter {
+  int count = 0;
+  double sum = 0, squares = 0, variance = 0;
+
+  void add(double error, double deviation) {
+    ++count;
+    sum += error;
+    squares += error * error;
+    variance += deviation * deviation;
+  }
+  void expectGood(std::string_view of) const {
+    const double n = count, stated = std::sqrt(variance / n), found = std::sqrt(squares / n);
+    EXPECT_LT(std::abs(sum / n), 4 * stated / std::sqrt(n)) << of;
+    EXPECT_NEAR(found / stated, 1, 4 / std::sqrt(2.0 * n)) << of;
+  }
+};
 
 class ScatterOfSimulations : public SimulationTest {
  protected:
@@ -67,18 +86,13 @@ class ScatterOfSimulations : public SimulationTest {
     const auto& [event, exact, samples] = wanted;
     choose(method, samplesOf, samples);
     const HiddenMessages quiet(1);
-    double sum = 0, squares = 0, variance = 0;
+    Scatter scatter;
     for (int i = 1; i <= rounds(); ++i) {
       chooseSeeds(i);
       ASSERT_EQ(run(event), Status::Ok) << event << shown.text();
-      const double error = probability() - exact;
-      sum += error;
-      squares += error * error;
-      variance += deviation() * deviation();
+      scatter.add(probability() - exact, deviation());
     }
-    const double n = rounds(), stated = std::sqrt(variance / n), found = std::sqrt(squares / n);
-    EXPECT_LT(std::abs(sum / n), 4 * stated / std::sqrt(n)) << event;
-    EXPECT_NEAR(found / stated, 1, 4 / std::sqrt(2.0 * n)) << event;
+    scatter.expectGood(event);
   }
 };
 
@@ -90,6 +104,22 @@ TEST_F(ScatterOfSimulations, OfMonteCarlo) {
 TEST_F(ScatterOfSimulations, OfDirections) {
   expectGood(AnalysisMethod::DirectionalSimulation, optionSettings.directional.maxSamples,
              {{"ANY", any, 100}, {"BOTH", both, 100}, {"GIVEN", 0.75, 100}, {"EARLY", early, 100}});
+}
+
+TEST_F(ScatterOfSimulations, OfTheSensitivityOfAnIndex) {
+  choose(AnalysisMethod::DirectionalSimulation, optionSettings.directional.maxSamples, 200);
+  ASSERT_EQ(PIASSC("X", 1, true), Status::Ok);
+  double fractile = 0;
+  ASSERT_EQ(DISNIP(both, fractile), Status::Ok);
+  const double exact = -normalDensity(1.5) * y / normalDensity(fractile);
+  Scatter scatter;
+  const HiddenMessages quiet(1);
+  for (int i = 1; i <= rounds(); ++i) {
+    chooseSeeds(i);
+    ASSERT_EQ(run("BOTH"), Status::Ok) << shown.text();
+    scatter.add(valueOf(item::sensitivityBeta) - exact, valueOf(item::deviationOfSensitivityBeta));
+  }
+  scatter.expectGood("dBeta/dMean");
 }
 
 TEST_F(ScatterOfSimulations, AroundDesignPoints) {
