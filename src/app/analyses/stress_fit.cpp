@@ -82,7 +82,7 @@ class LongTermDistribution {
     const double usual = STRFRA(probability);
     bool changes = false;
     for (std::size_t i = 0; i < values_.size() && !changes; ++i) {
-      if (SDVVAL(values_[i]).uncertainty == Uncertainty::None) continue;
+      if (!isRandom(values_[i])) continue;
       std::vector<double> changed = numbers_;
       changed[i] += part * std::max(std::abs(numbers_[i]), 1.0);
       // Where there are no stresses, they have changed, too.
