@@ -50,8 +50,7 @@ std::unordered_map<int, int>& valuesOfVariables() {
 }
 
 // Where searches for design points may go with this variable.
-Status limitSearch(int definition, const std::string& name, int variable) {
-  const OptimisationBounds limits = searchBounds(definition);
+Status limitSearch(const OptimisationBounds& limits, const std::string& name, int variable) {
   const auto& [lower, upper] = limits.bounds;
   const SearchBounds before = PIGEOB(variable);
   const bool isSame =
@@ -100,7 +99,9 @@ Status SDVVAR(int value) {
     PISTWP(ModelObject::Variable, name);
   }
   tell(told);
-  return input.family == 0 ? Status::Ok : limitSearch(definition, name, variable);
+  // A person's own variable may have any distribution, so all bounds count.
+  if (assigned != noRecord) return limitSearch(SDPFOB(definition), name, variable);
+  return input.family == 0 ? Status::Ok : limitSearch(searchBounds(definition), name, variable);
 }
 
 Status assignVariable(int value, std::string_view text) {

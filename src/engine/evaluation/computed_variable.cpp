@@ -1,5 +1,6 @@
 // Variables that are functions of others.
 #include "engine/evaluation/variable_kinds.h"
+#include "engine/model/sources.h"
 
 namespace korvelt {
 namespace {
@@ -31,6 +32,11 @@ class ComputedVariable final : public EvaluatedVariable {
     const ArgumentSlope one{{first, incrementOf(first)}, byInput(first)};
     const ArgumentSlope other{{second, incrementOf(second)}, byInput(second)};
     return told(function_->curvature(inputs(), z(), one, other, d2z));
+  }
+
+  double increment(int coordinate) override {
+    return isCopy(space_.model, model()) ? incrementOf(0)
+                                         : EvaluatedVariable::increment(coordinate);
   }
 
   FunctionCalls calls() const override { return function_->calls(); }

@@ -39,6 +39,14 @@ inline bool isRandom(const ModelVariable& variable) {
          std::holds_alternative<ModelVariable::Generated>(variable.kind);
 }
 
+// Whether it is just the value of another variable, by the function Identity. An analysis must find
+// the same with the copy as with the other one in its place.
+inline bool isCopy(const AnalysisModel& model, const ModelVariable& variable) {
+  const auto* computed = std::get_if<ModelVariable::Computed>(&variable.kind);
+  return computed && variable.inputs.at(0).source &&
+         model.functions.at(static_cast<std::size_t>(computed->function)).name == "Identity";
+}
+
 // What a variable takes from an analysis of its own; null: it has none.
 inline const ModelVariable::Inner* innerRule(const ModelVariable& variable) {
   if (const auto* generated = std::get_if<ModelVariable::Generated>(&variable.kind))

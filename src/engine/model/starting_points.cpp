@@ -52,6 +52,29 @@ void readStart(Draft& draft, const Subproblem& problem, SingleEvent& event) {
   });
 }
 
+// The random number of which a variable is a copy; null: there is none.
+ModelVariable* originalOf(AnalysisModel& model, const ModelVariable& copy) {
+  if (!isCopy(model, copy)) return nullptr;
+  const auto variableAt = [&](int index) {
+    return &model.variables.at(static_cast<std::size_t>(index));
+  };
+  const ModelCoordinate source = *copy.inputs[0].source;
+  ModelVariable* original = variableAt(source.variable);
+  if (const auto* group = std::get_if<ModelVariable::Group>(&original->kind))
+    original = variableAt(group->members.at(static_cast<std::size_t>(source.index)));
+  if (!isRandom(*original)) return originalOf(model, *original);
+  return original->dimension == 1 ? original : nullptr;
+}
+
+// What a copy can't be, its original can't be either.
+void passOn(const SearchBounds& bounds, SearchInterval& limits) {
+  const auto& [normal, lower, upper] = bounds;
+  if (normal != limits.normal && (limits.lower || limits.upper)) return;
+  limits.normal = normal;
+  if (lower) limits.lower = std::max(*lower, limits.lower.value_or(*lower));
+  if (upper) limits.upper = std::min(*upper, limits.upper.value_or(*upper));
+}
+
 }  // namespace
 
 Status readStartingPoints(Draft& draft) {
@@ -84,6 +107,10 @@ Status readSearchLimits(Draft& draft) {
     const SearchKind kind = searchKindOf(draft.model, variable.subproblem);
     const bool knowsNone = draft.options.search(kind).method == SearchMethod::Rfcir;
     isUseless = isUseless || ((lower || upper) && knowsNone);
+  }
+  for (const ModelVariable& variable : draft.model.variables) {
+    ModelVariable* const original = originalOf(draft.model, variable);
+    if (original) passOn(PIGEOB(variable.record), original->limits);
   }
   if (isUseless)
     say(Level::Note, "Optimisation bounds of variables don't count: the RFCIR search knows none");

@@ -5,7 +5,6 @@
 #include "base/keywords.h"
 #include "base/messages.h"
 #include "base/numbers.h"
-#include "base/refusal.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/data/wave_directions.h"
 #include "envfatigue/data/wave_statistics.h"
@@ -65,7 +64,10 @@ Status assignToCells(const std::string& name, WaveStatisticsData& statistics,
     cell.*property = function;
     isFor = true;
   }
-  if (!isFor) return refuseNow("Wave statistics", name, "have no sea state within these bounds.");
+  if (!isFor) {
+    say(Level::Warning, "Nothing was assigned: wave statistics", name, "have no such sea state.");
+    return partlyDone();
+  }
   return writeWaveStatistics(name, statistics);
 }
 

@@ -110,6 +110,17 @@ TEST_F(Assignments, StartsAndLimitsOfSearches) {
   EXPECT_EQ(system().events[0].start[0].z, 8);
 }
 
+TEST_F(Assignments, LimitsOfACopyCountForItsOriginal) {
+  ASSERT_EQ(PICRFV("Copy", "", "Identity", 1, {"X"}), Status::Ok);
+  ASSERT_EQ(PICRFV("Again", "", "Identity", 1, {"Copy"}), Status::Ok);
+  ASSERT_EQ(PICRSE("Copied", "", "Again", "<", 1), Status::Ok);
+  ASSERT_EQ(PIASOB("Again", {.normal = false, .lower = 0.5, .upper = 9}), Status::Ok);
+  ASSERT_EQ(PIASOB("X", {.normal = false, .lower = 0.1, .upper = 8}), Status::Ok);
+  read("Copied");
+  EXPECT_EQ(variable("X").limits.lower, 0.5);
+  EXPECT_EQ(variable("X").limits.upper, 8);
+}
+
 TEST_F(Assignments, SimulationDensitiesAndStrata) {
   change = [](AnalysisOptions& options) {
     options.method = AnalysisMethod::MonteCarlo;
