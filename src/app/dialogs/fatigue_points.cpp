@@ -26,8 +26,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int inform = 2;  // how loudly a callback tells what it has done
-
 // ---- Creating
 
 // Of a tube or plate, whose dimensions are typed.
@@ -119,7 +117,7 @@ Status createPoint(DialogCall& call) {
   if (FAPNEW(point, record) != Status::Ok)
     return failed("FAPCRX", "Cannot create Fatigue point:", point.name);
   tellOf(point, type);
-  MSGUST(inform);
+  MSGUST(BoxFor::Errors);
   if (isInFrame) showInFrame();
   return Status::Ok;
 }
@@ -191,7 +189,7 @@ Answer FAPDEX(std::string_view action) {
     // The last one first: then nothing has to close up in the order of what is left.
     for (Record<fatiguePoints> point : points | std::views::reverse) {
       if (FAPDEL(point) != Status::Ok) return Status::Failed;
-      MSGUST(inform);
+      MSGUST(BoxFor::Errors);
     }
     showInFrame();
     return Status::Ok;
@@ -256,7 +254,7 @@ Answer FAPTAX(std::string_view action) {
     if (!call.get(item->ident, item->label, value)) return Status::Failed;
     for (const Record<fatiguePoints> point : points) {
       setFAPTAR(point, {target, GRR2DP(value)});
-      MSGUST(inform);
+      MSGUST(BoxFor::Errors);
     }
     return Status::Ok;
   });
@@ -297,7 +295,7 @@ Answer FAPIQX(std::string_view action) {
       return Status::Failed;
     for (const Record<fatiguePoints> point : points) {
       setInspectionQuality(point, direction.substr(0, 1) + curve);
-      MSGUST(inform);
+      MSGUST(BoxFor::Errors);
     }
     const CrackSize size = direction.starts_with('L') ? CrackSize::Length : CrackSize::Depth;
     for (const Record<fatiguePoints> point : points)

@@ -178,7 +178,7 @@ class CorrelatedGroup final : public EvaluatedVariable {
         DISCOR(CorrelationOf::Fractiles, *first, *second, given, r) == Status::Ok)
       return Status::Ok;
     if (report == Report::On)
-      say(2, "Variables", at(i).model().name, "and", at(j).model().name,
+      say(Level::Warning, "Variables", at(i).model().name, "and", at(j).model().name,
           "cannot have values with the correlation", given);
     return Status::Failed;
   }
@@ -187,7 +187,7 @@ class CorrelatedGroup final : public EvaluatedVariable {
     line("Error from NTFNCO: Invalid correlation matrix for variables:");
     for (int k = 0; k < size(); ++k) {
       MSGTXT(1, at(k).model().name);
-      if (k % 15 == 14 || k == size() - 1) MSGUSE(k < 15 ? 2 : 0);
+      if (k % 15 == 14 || k == size() - 1) MSGUSE(k < 15 ? Level::Warning : Level::Information);
     }
   }
 
