@@ -78,7 +78,7 @@ void tellOfPlot(Status status) {
   else
     line(failed ? "Cannot write the display to the plot file."
                 : "The display has been written to the plot file.");
-  MSGUSE(failed ? 102 : 0);
+  MSGUSE(failed ? Level::WarningInBox : Level::Information);
 }
 
 }  // namespace
@@ -116,7 +116,7 @@ Status startGraphics(ModelStatus status) {
   line("Current display device :", chosenDevice(displaySettings.device, hooks().displays));
   line("Current plot format    :", chosenDevice(plotterSettings.device, hooks().hardcopies));
   line("");
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   return Status::Ok;
 }
 

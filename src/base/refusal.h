@@ -21,16 +21,15 @@ Status refuse(const Words&... why) {
   return Status::Failed;
 }
 
-// `level` is one of `MSGUSE`.
 template <class... Words>
-Status refuseAt(int level, const Words&... why) {
+Status refuseAt(Level level, const Words&... why) {
   say(level, why...);
   return Status::Failed;
 }
 
 template <class... Words>
 Status refuseNow(const Words&... why) {
-  return refuseAt(2, why...);
+  return refuseAt(Level::Warning, why...);
 }
 
 // Records an error of `routine` beside the message, which says why already if no words are given.

@@ -32,7 +32,7 @@ bool takeCompanyName() {
   if (const std::string_view foreign = firstNonAscii(name); !foreign.empty()) {
     MSGPUT("The company name is not used: a model cannot store the character");
     MSGTXT(1, foreign);
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return false;
   }
   set(displaySettings.company, name);
@@ -53,7 +53,8 @@ bool takeEye() {
   const int given = UTOPTR("EYE-X", x) + UTOPTR("EYE-Y", y) + UTOPTR("EYE-Z", z);
   if (given == 0) return true;
   if (given < 3) {
-    say(2, "The direction to the eye is not used: EYEDIR-X, -Y and -Z belong together.");
+    say(Level::Warning,
+        "The direction to the eye is not used: EYEDIR-X, -Y and -Z belong together.");
     return false;
   }
   set(drawingSettings.eyeX, x);
@@ -69,7 +70,8 @@ bool takePageSize() {
   if (isUsed)
     set(plotterSettings.pageSize, size[1] - '0');
   else
-    say(2, {"The plot page size is not used: " + size, "Plots can have the sizes A1 to A5."});
+    say(Level::Warning,
+        {"The plot page size is not used: " + size, "Plots can have the sizes A1 to A5."});
   return isUsed;
 }
 

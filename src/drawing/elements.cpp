@@ -140,10 +140,9 @@ void drawFace(int object, std::span<const SpacePoint> p, const ShapeLook& look) 
 
 // The ends of an edge stand for their nodes, too.
 void drawEdge(int object, SpacePoint a, SpacePoint b, int nodeA, int nodeB, const ShapeLook& look) {
-  constexpr double share = 0.15;
   putShape(object, std::array{a, b}, look);
-  if (nodeA > 0) letPick(nodeA, a, a + share * (b - a));
-  if (nodeB > 0) letPick(nodeB, b, b + share * (a - b));
+  letPick(nodeA, a, b);
+  letPick(nodeB, b, a);
 }
 
 void writeLabels(std::span<const SpacePoint> nodes) {

@@ -100,9 +100,9 @@ void PVEHID();
 Status PVBPCK();
 void PVEPCK();
 
-// What was collected on the screen can be picked until the next drawing. So can an object that has
-// no lines of its own, such as a joint, from its place on towards another one.
-void letPick(int object, SpacePoint place, SpacePoint towards);
+// What was collected on the screen can be picked until the next drawing. So can a node, which has no
+// lines of its own, where a line to another end begins.
+void letPick(int node, SpacePoint place, SpacePoint otherEnd);
 
 // The objects where the user clicked last, the nearest first.
 std::vector<int> PVGPID();

@@ -132,10 +132,11 @@ void drawCollected() {
   end();
 }
 
+bool isPicking() { return store.mode == PolygonStore::Mode::Picking; }
+
 }  // namespace
 
 bool isHiddenDisplay() { return store.mode == PolygonStore::Mode::Hidden; }
-bool isPicking() { return store.mode == PolygonStore::Mode::Picking; }
 double facetScale() { return store.facetScale; }
 
 void forgetShapes() {
@@ -180,16 +181,17 @@ Status PVBHID(double resolution) {
 void PVEHID() {
   if (!isHiddenDisplay()) return;
   fill("Hidden display created using $$$$$$ polygons", store.shapes.size());
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   const int colour = GXQCOL();
   loadGreys(greys);
   drawCollected();
   GXSCOL(colour);
 }
 
-void letPick(int object, SpacePoint place, SpacePoint towards) {
-  if (store.mode != PolygonStore::Mode::Off)
-    store.unseen.push_back({object, GXTR3D(place), GXTR3D(towards)});
+void letPick(int node, SpacePoint place, SpacePoint otherEnd) {
+  constexpr double share = 0.15;
+  if (store.mode == PolygonStore::Mode::Off || node <= 0) return;
+  store.unseen.push_back({node, GXTR3D(place), GXTR3D(place + share * (otherEnd - place))});
 }
 
 Status PVBPCK() {

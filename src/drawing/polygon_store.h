@@ -18,7 +18,6 @@ struct ShapeLook {
 void putShape(int object, std::span<const SpacePoint> corners, const ShapeLook& look);
 
 bool isHiddenDisplay();
-bool isPicking();
 
 // How fine members and curved faces are made: 0 until hidden display has begun once.
 double facetScale();

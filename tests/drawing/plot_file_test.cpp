@@ -53,6 +53,7 @@ TEST_F(PlotFiles, GoOnWhenTheUserGoesBackToThem) {
   writeFile("curves.PS", "other");
   set(fileSettings.plotName, "curves");
   EXPECT_EQ(plot(), Status::Ok);
+  EXPECT_TRUE(wasTold("has been changed by others"));
   EXPECT_EQ(readFile("curves.PS.bak"), "other");
   EXPECT_TRUE(readFile("curves.PS").ends_with("%%Pages: 1\n"));
 }

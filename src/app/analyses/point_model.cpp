@@ -114,7 +114,7 @@ Status check(PointAnalysis analysis, const Weld& weld, Middle middle) {
   if (!limitState.function) return Status::Ok;  // the engine will see
   double value = 0;
   {
-    const HiddenMessages quiet(3);  // the analysis will give its warnings
+    const HiddenMessages quiet(Hidden::StrongWarnings);  // the analysis will give its warnings
     if (limitState.find(value)) return Status::Ok;
   }
   if (limitState.find(value)) return Status::Ok;  // tells why not
@@ -160,8 +160,7 @@ Status checkAtMeans(PointAnalysis analysis, const Weld& weld) {
 }
 
 std::optional<double> valueAtMedians(PointAnalysis analysis, const Weld& weld) {
-  constexpr int all = 5;
-  const HiddenMessages quiet(all);
+  const HiddenMessages quiet(Hidden::All);
   LimitStateInTheMiddle atMedians;
   double value = 0;
   const std::string variable = analysisName(ownerName(weld.madeAt()), analysis);
@@ -173,8 +172,7 @@ std::optional<double> valueAtMedians(PointAnalysis analysis, const Weld& weld) {
 std::string presentLimitState(PointAnalysis analysis, const Weld& weld, CurveUse use,
                               MadeFrom inputs) {
   const PendingMessage pending;
-  constexpr int all = 5;
-  const HiddenMessages quiet(all);
+  const HiddenMessages quiet(Hidden::All);
   FunctionModel model(textsOf(analysis).function);
   return describeWeld(model, analysis, weldAt(weld.madeAt()), use) == Status::Ok
              ? footprint(model, inputs)

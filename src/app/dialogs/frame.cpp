@@ -131,8 +131,13 @@ Answer IMDDFX(std::string_view action) {
       factors[k] = GRR2DP(given);
       isChanged = true;
     }
-    if (!isChanged || set(bendingFactors, factors) == Status::Ok) return Status::Ok;
-    return failed("IMDDFX", "Cannot change the fatigue constants");
+    if (!isChanged) return Status::Ok;
+    if (set(bendingFactors, factors) != Status::Ok)
+      return failed("IMDDFX", "Cannot change the fatigue constants");
+    say(Level::Information,
+        {"They count for new fatigue points on tubes, between crown and saddle, where the",
+         "SCFs follow the rule CROWN-SADDLE."});
+    return Status::Ok;
   });
 }
 
@@ -141,7 +146,8 @@ Answer IMDDFX(std::string_view action) {
 Answer answerPick(std::string_view callback, std::string_view action, std::string_view what,
                   const std::string& name) {
   return dialogCallback(callback, action, [&](DialogCall&) {
-    if (name.empty()) return refuseAt(1, "There is no " + std::string(what) + " at this place.");
+    if (name.empty())
+      return refuseAt(Level::Note, "There is no " + std::string(what) + " at this place.");
     XSPTVC("PickHitValue", std::vector{name});
     XSPTVC("PickHitDesc", std::vector{std::string(what) + " " + name});
     return Status::Ok;

@@ -15,8 +15,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int tell = 101;
-
 struct DefaultItem {
   Uncertainty uncertainty;
   std::string_view ident, text;
@@ -45,18 +43,18 @@ bool isKnown(int family) { return DISPRP(family, FamilyProperty::DeviationKnown)
 int chosenDefinition() {
   std::string name;
   if (!XSGTXT("Name", name)) {
-    say(tell, "No parameter has been selected");
+    say(Level::NoteInBox, "No parameter has been selected");
     return noRecord;
   }
   const int definition = DENOWN(DENAME(NameAction::Find, name, "SDP"));
-  if (definition == noRecord) say(tell, "There is no parameter named", name);
+  if (definition == noRecord) say(Level::NoteInBox, "There is no parameter named", name);
   return definition;
 }
 
 bool readFamily(int& family) {
   std::string name;
   if (XSGTXT("Dist", name)) return DISNUM(NumberOf::Family, name, family) == Status::Ok;
-  say(tell, "No distribution has been selected");
+  say(Level::NoteInBox, "No distribution has been selected");
   return false;
 }
 
@@ -131,7 +129,7 @@ Status changeDefault(int definition, const std::string& name, const std::string&
   if (item == std::end(defaults) ||
       setSDPDEF(definition, item->uncertainty, SDPDEF(definition).deviation) != Status::Ok)
     return Status::Failed;
-  say(0, "The default uncertainty for", name, "has been changed to:", text);
+  say(Level::Information, "The default uncertainty for", name, "has been changed to:", text);
   return Status::Ok;
 }
 
@@ -150,14 +148,14 @@ Status change(DialogCall& call, int definition, const ParameterDistribution& bef
                       after.levels == before.levels;
   const bool hasSameDefault = CsEqualNc(standard, optionName(SDPDEF(definition).uncertainty));
   if (isSame && hasSameDefault) {
-    say(0, "No change in the definition of", name);
+    say(Level::Information, "No change in the definition of", name);
     return Status::Ok;
   }
   if (!isSame) {
     if (!isKnown(family) && after.levels != before.levels && !levelsGrow(after.levels))
       return failed("SDPDFX");
     if (setSDPDIS(definition, after) != Status::Ok) return Status::Failed;
-    say(0, "The uncertainty definition of", name, "has been changed");
+    say(Level::Information, "The uncertainty definition of", name, "has been changed");
   }
   if (!hasSameDefault && changeDefault(definition, name, standard) != Status::Ok)
     return Status::Failed;

@@ -38,11 +38,10 @@ Status setCMNSDV(std::string_view parameter, double number) {
 
 Status installServiceLife() {
   if (defineParameters("", parameters) != Status::Ok) return Status::Failed;
-  const HiddenMessages quiet(1);
+  const HiddenMessages quiet(Hidden::Notes);
   ServiceLife life;
   if (CMNLIF(life) != Status::Ok) {
-    constexpr int dropped = -1;
-    MSGUST(dropped);  // that a new model has no service life yet is no error
+    MSGUST(BoxFor::Dropped);  // that a new model has no service life yet is no error
     if (setCMNLIF({}) != Status::Ok) return Status::Failed;
   }
   // A model from before there were analyses has no variables for it.

@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "app/common/short_list.h"
 #include "app/parameters/values.h"
+#include "app/tables/stress_ranges.h"
 #include "app/tables/usual_levels.h"
 #include "base/call_registry.h"
 #include "base/messages.h"
 #include "envfatigue/data/functions.h"
+#include "envfatigue/data/wave_directions.h"
 #include "envfatigue/data/wave_statistics.h"
 #include "ui/dialogs/dialog_values.h"
 
@@ -106,15 +109,31 @@ Answer WSSNEW(std::string_view diagram) {
   if (recordOf<waveModels>(diagram) != noRecord) return Answer::Done;
   XSPINT(uncertainValues, 1);
   const Status status = waveModels.create(diagram, ScatterFit::None, record);
-  MSGUST(2);
+  MSGUST(BoxFor::Errors);
   return status == Status::Ok ? Answer::Done : Answer::Refused;
+}
+
+void tellWhoLosesWaves(std::string_view diagram) {
+  const auto isFor = [&](double angle) { return EFGFDR(angle)->statistics == diagram; };
+  if (std::ranges::none_of(EFGFDL(), isFor)) return;
+  std::vector<std::string> welds;
+  for (const int each : recordsOf(stressRanges.description().table))
+    if (stressRanges.is(each, StressRangeType::SumRayleigh))
+      welds.push_back(stressRanges.name(each));
+  if (!welds.empty())
+    say(Level::Warning, "The sea of these welds lacks wave statistics now:", shortList(welds));
 }
 
 Answer WSSDEN(std::string_view diagram) {
   auto record = recordOf<waveModels>(diagram);
   XSPINT(uncertainValues, 1);
-  const Status status = waveModels.remove(record);
-  MSGUST(2);
+  Status status = Status::Ok;
+  {
+    const HiddenMessages quiet(Hidden::Notes);  // of the inputs that each weld's analyses lose
+    status = waveModels.remove(record);
+  }
+  MSGUST(BoxFor::Errors);
+  tellWhoLosesWaves(diagram);
   return status == Status::Ok ? Answer::Done : Answer::Refused;
 }
 
@@ -137,7 +156,7 @@ void tellWithoutEffect(Record<waveModels> record, const std::vector<int>& values
     if (names.empty() || has(record, sea, need)) continue;
     line("No effect yet:", names.substr(1) + ".");
     line(diagram, "has not got", text);
-    MSGUSE(1);
+    MSGUSE(Level::Note);
   }
 }
 

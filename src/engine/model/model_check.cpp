@@ -12,7 +12,7 @@ namespace {
 Status refuseModel(std::string_view reason) {
   line("");
   MSGTXT(0, reason);
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return Status::Failed;
 }
 
@@ -49,8 +49,8 @@ Status checkMethod(Draft& draft) {
   using enum AnalysisMethod;
   const AnalysisMethod method = draft.options.method;
   if (draft.model.nested() && !draft.deterministic() && method != Form && method != Sorm)
-    return refuseAt(102, "Sorry: Only the FORM method is", "available for the outer loop in a",
-                    "nested reliability analysis");
+    return refuseAt(Level::WarningInBox, "Sorry: Only the FORM method is",
+                    "available for the outer loop in a", "nested reliability analysis");
   if (draft.deterministic()) return Status::Ok;
   const bool bounds = draft.model.analysed.sets.size() > 1;
   Status status = Status::Ok;
@@ -66,6 +66,10 @@ Status checkMethod(Draft& draft) {
   if (draft.continuous() && (equality || draft.model.conditioned())) {
     status = refuseModel(
         "Neither equality events nor conditioned ones can be analysed in a continuous process");
+  } else if (equality && draft.model.nested()) {
+    status = refuseModel(
+        "An event inside a nested analysis needs a probability, and an equality "
+        "has none");
   } else if (equality && method == MeanValueForm) {
     refuseEquality("Mean Value FORM has not been implemented with");
   } else if (equality && method != Form && method != Sorm) {
@@ -84,7 +88,7 @@ Status checkMethod(Draft& draft) {
       line("WARNING: The Risky and Fast search method may give unaccurate");
       line("results when using directional simulation in a conditional");
       line(" calculation. A safer search method is recommended.");
-      MSGUSE(1);
+      MSGUSE(Level::Note);
     }
   }
   if (bounds && (method == AxisOrthogonalSimulation || method == DesignPointSimulation)) {

@@ -62,7 +62,8 @@ class Deletion {
       std::vector<int> update = get(reference.record, stepUpdateRecord.coordinates);
       for (const std::size_t i : {0, 2}) {
         if (update[i] != variable || update[i + 1] < 1) continue;
-        if (dimension > 1 && update[i + 1] > dimension) return DERECD(reference.record);
+        if (dimension > 1 && update[i + 1] > dimension)
+          return endUpdate(reference.record, variable);
         if (dimension == 1) update[i + 1] = InputValue::whole;
       }
       put(reference.record, stepUpdateRecord.coordinates, update);
@@ -76,7 +77,7 @@ class Deletion {
       if (!DSRECX(variable, variableRecord)) continue;
       const std::string name = PDGENA(variable);
       deleteVariable(variable);
-      say(0, "Deleted variable:", name, "because it became undefined");
+      say(Level::Information, "Deleted variable:", name, "because it became undefined");
     }
   }
 
@@ -85,7 +86,7 @@ class Deletion {
     for (const Note& note : notes_) {
       if (!DSRECX(note.object)) continue;
       line(note.text);
-      MSGUSE(note.text.starts_with("WARNING") ? 1 : 0);
+      MSGUSE(note.text.starts_with("WARNING") ? Level::Note : Level::Information);
     }
   }
 
@@ -131,17 +132,28 @@ class Deletion {
         break;
       }
       case ReferencePlace::StepUpdate:
+        endUpdate(reference.record, object);
+        break;
       case ReferencePlace::Increment:
         DERECD(reference.record);
         break;
     }
   }
 
+  // A variable that gets its value from another one in each step of a process. `gone` is either.
+  void endUpdate(int update, int gone) {
+    const int updated = get(update, stepUpdateRecord.coordinates)[0];
+    if (updated != gone)
+      notes_.push_back({updated, "WARNING: " + PDGENA(updated) + " is no longer updated by " +
+                                     PDGENA(gone) + " in each time step"});
+    DERECD(update);
+  }
+
   void deleteVariable(int variable) {
     objectHooks().variableChanged(variable);
     const std::string name = PDGENA(variable);
-    for (const WhichStudy study : {WhichStudy::First, WhichStudy::Second})
-      if (CsEqualNc(assignedStudy(study).variable, name)) (void)PIASPS(study, {}, 0, {});
+    for (const WhichStudy study : {WhichStudy::Second, WhichStudy::First})
+      if (CsEqualNc(assignedStudy(study).variable, name)) endStudy(study);
     for (const Reference& reference : referencesTo(variable))
       if (refersTo(reference, variable)) release(reference, variable);
     discardVariable(variable);
@@ -171,19 +183,20 @@ class Deletion {
     if (field == eventRecord.left.name() || field == eventRecord.right.name()) {
       std::string text;
       (void)PIEVTX(PDGENA(owner), text);
-      say(0, "The single event:", PDGENA(owner) + ":", text, " has been deleted");
+      say(Level::Information, "The single event:", PDGENA(owner) + ":", text, " has been deleted");
       return deleteEvent(owner);
     }
     if (field == correlationRecord.basic.name() || field == correlationRecord.normalized.name()) {
-      say(0, "The correlation of variable", PDGENA(get(owner, correlationRecord.first)),
-          "and variable", PDGENA(get(owner, correlationRecord.second)), "has been deleted");
+      say(Level::Information, "The correlation of variable",
+          PDGENA(get(owner, correlationRecord.first)), "and variable",
+          PDGENA(get(owner, correlationRecord.second)), "has been deleted");
       return discardCorrelation(owner);
     }
     if (field == variableRecord.values.name()) {
       undefineInput(owner, value);
     } else if (field == eventRecord.measured.name()) {
       put(owner, eventRecord.measured, noRecord);
-      say(0, "Removed measurement variable assignment from event", PDGENA(owner));
+      say(Level::Information, "Removed measurement variable assignment from event", PDGENA(owner));
     } else if (field == variableRecord.lower.name()) {
       put(owner, variableRecord.lower, noRecord);
     } else if (field == variableRecord.upper.name()) {
@@ -220,9 +233,10 @@ class Deletion {
     if (field == eventRecord.left.name()) {
       std::string text;
       (void)PIEVTX(PDGENA(owner), text);
-      say(0, "The Single event:", PDGENA(owner), "has been changed to:", text);
+      say(Level::Information, "The Single event:", PDGENA(owner), "has been changed to:", text);
     } else if (field == variableRecord.values.name()) {
-      say(0, "The", inputAt(owner, value), "has been changed to:", PDGENA(variable));
+      say(Level::Information, "The", inputAt(owner, value),
+          "has been changed to:", PDGENA(variable));
     }
   }
 
@@ -284,7 +298,7 @@ std::vector<std::string> PIDEOB(ModelObject kind, const std::vector<std::string>
   std::vector<std::string> missing;
   for (const std::string& name : names) {
     if (PDFIRE(kind, name) != noRecord) continue;
-    say(1, name, "does not exist");
+    say(Level::Note, name, "does not exist");
     missing.push_back(name);
   }
   Deletion deletion;

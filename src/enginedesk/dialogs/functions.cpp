@@ -1,5 +1,6 @@
 // Create Function and Change Function: formulas, integrals and response surfaces.
 #include <algorithm>
+#include <utility>
 
 #include "base/messages.h"
 #include "engine/functions/formulas.h"
@@ -84,7 +85,8 @@ void validateValues(const FunctionDialog& dialog, const CalleeItems& items) {
   validate(items.namedValues, isKnown && shape.arguments > 0);
   validate(items.freeValues, isKnown && shape.arguments == 0);
   if (!isKnown || shape.coordinates <= 1) return;
-  say(2, "Select another function or set function dimension to 1 if possible. Only one-dimensional",
+  say(Level::Warning,
+      "Select another function or set function dimension to 1 if possible. Only one-dimensional",
       "functions can be used.");
 }
 
@@ -122,8 +124,9 @@ void showCallee(const FunctionDialog& dialog, const CalleeItems& items, const st
   FunctionShape shape;
   showText(items.callee, callee);
   const bool hasNames = describeCallee(dialog, items, name, shape) && shape.arguments > 0;
-  // An integrand may take another number of arguments by now.
-  if (hasNames) values.resize(shape.arguments);
+  // When it takes another number of arguments by now, nobody knows which value was for which.
+  if (hasNames && !std::cmp_equal(values.size(), shape.arguments))
+    values.assign(static_cast<std::size_t>(shape.arguments), {});
   showTexts(items.namedValues, hasNames ? values : std::vector<std::string>());
   showTexts(items.freeValues, hasNames ? std::vector<std::string>() : values);
   validateValues(dialog, items);
@@ -272,27 +275,34 @@ Status fill(const FunctionDialog& dialog) {
   return Status::Ok;
 }
 
-// Variables keep the values that they give to a function when it gets other arguments.
-void nameVariablesToChange(const std::string& function) {
+// Variables and integrals keep the values that they give to a function when it gets other
+// arguments.
+void nameUsersToChange(const std::string& function) {
   FunctionFacts facts;
   if (PIGEFN(function, facts) != Status::Ok) return;
+  const auto tell = [&](const std::string& user, int values, std::string_view what) {
+    if (values == facts.arguments) return;
+    say(Level::Note, "WARNING:", user, "gives it", values,
+        values == 1 ? "value:" : "values:", "change this", what, "too");
+  };
   for (const int each : recordsOf(variableRecord)) {
     const std::string name = PDGENA(each);
     FunctionOfVariable use;
-    if (!PIISFV(each) || PIGEFV(name, use) != Status::Ok || !CsEqualNc(use.function, function))
-      continue;
-    if (use.arguments == facts.arguments) continue;
-    say(1, "WARNING:", name, "gives it", use.arguments,
-        use.arguments == 1 ? "value:" : "values:", "change this variable, too");
+    if (PIISFV(each) && PIGEFV(name, use) == Status::Ok && CsEqualNc(use.function, function))
+      tell(name, use.arguments, "variable,");
   }
+  for (const int each : recordsOf(integralRecord))
+    if (get(each, integralRecord.integrand) == facts.record)
+      tell(get(each, integralRecord.name), get(each, integralRecord.integrandArguments),
+           "function,");
 }
 
 void nameSurfacesToChange(std::string_view name) {
   std::string names;
   for (const std::string& each : surfacesOf(name)) names += " " + each;
   if (names.empty()) return;
-  say(1, {"Response surfaces still stand for what it was:" + names + ".",
-          "Each is computed anew when it is changed."});
+  say(Level::Note, {"Response surfaces still stand for what it was:" + names + ".",
+                    "Each is computed anew when it is changed."});
 }
 
 Status accept(FunctionDialog& dialog) {
@@ -307,9 +317,9 @@ Status accept(FunctionDialog& dialog) {
   const auto page = std::ranges::find(pages, type, &Page::option);
   if (page == std::end(pages)) return dialog.call.unknownAction();
   if (page->accept(dialog, heading) != Status::Ok) return Status::Failed;
-  say(0, dialog.isNew ? "Created function" : "Changed function", heading.name);
+  say(Level::Information, dialog.isNew ? "Created function" : "Changed function", heading.name);
   if (dialog.isNew) return Status::Ok;
-  nameVariablesToChange(heading.name);
+  nameUsersToChange(heading.name);
   nameSurfacesToChange(heading.name);
   return Status::Ok;
 }

@@ -50,7 +50,7 @@ std::string labelOf(const EventStartEntry& entry) {
 }
 
 std::string textOf(const EventStartEntry& entry) {
-  return entry.value ? RPFMRL(*entry.value) : std::string(byDefault);
+  return entry.value ? exactLabel(*entry.value) : std::string(byDefault);
 }
 
 void show(const Target& target) {
@@ -96,7 +96,7 @@ Status accept(const Target& target) {
     }
   }
   if (isChanged && target.store(name, start) != Status::Ok) return Status::Failed;
-  say(0, "Assigned FORM/SORM starting point to", target.label, name);
+  say(Level::Information, "Assigned FORM/SORM starting point to", target.label, name);
   return Status::Ok;
 }
 

@@ -178,9 +178,8 @@ Status printDefinition(const std::string& variable, const Distribution& distribu
   }
   int extreme = 0;
   if (table.goesOn() && PIEXTV(variable, extreme) == Status::Ok && isExtreme(extreme)) {
-    PTPCVA(Parameter, "Extreme type");
-    PTPFTX(Value, (extreme > 0 ? " Max of " : " Min of ") + std::to_string(std::abs(extreme)),
-           TextRoom::RestOfLine);
+    PTPCVA(Parameter, extreme > 0 ? "Max of" : "Min of");
+    PTPFTX(Value, ' ' + std::to_string(std::abs(extreme)));
     table.record();
   }
   return table.finish();
@@ -192,9 +191,9 @@ Status RPDIST(const std::string& variable, const DistributionPoints& points) {
   PTNEWP();
   Distribution distribution;
   if (PIGECP(variable, distribution) != Status::Ok)
-    return refuseAt(1, "It is not possible to print variable:", variable);
+    return refuseAt(Level::Note, "It is not possible to print variable:", variable);
   if (distribution.dimension() != 1)
-    return refuseAt(1, variable, "is not univariate and will not be printed");
+    return refuseAt(Level::Note, variable, "is not univariate and will not be printed");
   if (const Status status = printDefinition(variable, distribution, points.given);
       status != Status::Ok)
     return status;

@@ -56,6 +56,8 @@ void drawWalls(int member, const MemberElement& element, const StressSection& se
 }
 
 void drawSolid(int member, const MemberLine& line) {
+  letPick(line.joints[0], line.start, line.end);
+  letPick(line.joints[1], line.end, line.start);
   for (const MemberElement& element : GTELEN(member, true)) {
     const StressSection section = sectionNamed(element.section);
     if (section.type != "GPIPE") {
@@ -67,12 +69,6 @@ void drawSolid(int member, const MemberLine& line) {
         element.endSection.empty() ? radius : sectionNamed(element.endSection).dimensions[1] / 2;
     PVDCNS(member, line.at(element.start), line.at(element.end), radius, endRadius);
   }
-}
-
-void letPickJoints(const MemberLine& line) {
-  constexpr double share = 0.15;
-  letPick(line.joints[0], line.start, line.at(share));
-  letPick(line.joints[1], line.end, line.at(1 - share));
 }
 
 void drawLine(int member, const MemberLine& line) {
@@ -120,7 +116,6 @@ bool DSPMSL(const MemberLook& look, const FrameLabels& labels) {
   for (const int member : members) {
     const MemberLine line = lineOf(member);
     look.solid ? drawSolid(member, line) : drawLine(member, line);
-    if (look.solid) letPickJoints(line);
   }
   look.solid ? PVEHID() : PVEPCK();
   for (const int member : members) writeLabels(member, lineOf(member), labels);
