@@ -24,7 +24,7 @@ constexpr WordOption wordOptions[] = {
     {"PLOT-ORIENTATION", plotterSettings.page, "LANDSCAPE", 1, 2},
 };
 
-// Each tells why an option is not used, and returns false then.
+// Who returns false has said why the option is not used.
 
 bool takeCompanyName() {
   std::string name;
