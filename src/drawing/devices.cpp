@@ -11,6 +11,7 @@
 #include "base/files.h"
 #include "base/hooks.h"
 #include "base/io_status.h"
+#include "base/paths.h"
 #include "base/refusal.h"
 #include "drawing/output.h"
 #include "drawing/state.h"
@@ -43,7 +44,7 @@ struct PlotFile {
 struct Output {
   int device = screenDevice;
   std::vector<int> displays;              // that are open
-  std::map<std::string, PlotFile> files;  // of this run, by their names
+  std::map<std::string, PlotFile> files;  // of this run, by their full names
   PlotFile* file = nullptr;               // the one that is open
   PlotSettings settings;
   ScreenWindow window;
@@ -72,7 +73,7 @@ Status refuseFile(const std::string& name, std::string_view why) {
 Status giveUpPlotFile() {
   const std::string name = std::exchange(output.file, nullptr)->name;
   say(2, {"Ploven error: Cannot close plot file:", name, "It is not complete: the disc is full?"});
-  output.files.erase(name);
+  output.files.erase(fullFileName(name));
   return Status::Failed;
 }
 
@@ -125,7 +126,7 @@ Status beginPlotFile(const std::string& name, const Device& device) {
   if (!stream) return refuseFile(name, UTSERR(errno));
 
   const PlotSettings& settings = output.settings;
-  PlotFile& file = output.files[name];
+  PlotFile& file = output.files[fullFileName(name)];
   file = {.name = name,
           .device = device.code,
           .pageSize = settings.pageSize,
@@ -138,7 +139,7 @@ Status beginPlotFile(const std::string& name, const Device& device) {
                            .pageSize = settings.pageSize,
                            .longMm = sheet.longMm,
                            .shortMm = sheet.shortMm}) != Status::Ok) {
-    output.files.erase(name);
+    output.files.erase(fullFileName(name));
     return Status::Failed;
   }
   output.file = &file;
@@ -153,11 +154,12 @@ Status beginPlotFile(const std::string& name, const Device& device) {
 Status openPlotFile(const Device& device) {
   const PlotSettings& settings = output.settings;
   const std::string name = UTFNAM(settings.prefix, settings.name, device.extension);
-  const bool isOpen = output.file && output.file->name == name;
+  const auto known = output.files.find(fullFileName(name));
+  const bool isKnown = known != output.files.end();
+  const bool isOpen = isKnown && output.file == &known->second && UtAccess(name, Access::Exists);
   if (!isOpen) {
     if (closePlotFile() != Status::Ok) return Status::Failed;
-    const auto known = output.files.find(name);
-    if (known == output.files.end() || !reopen(known->second)) return beginPlotFile(name, device);
+    if (!isKnown || !reopen(known->second)) return beginPlotFile(name, device);
   }
   if (settings.pageSize != output.file->pageSize || settings.colour != output.file->colour)
     say(2, {"The plot file " + name + " keeps the page size and the colours that it began with.",
