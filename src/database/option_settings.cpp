@@ -51,6 +51,8 @@ void takeEye() {
   if (given == 0) return;
   if (given < 3)
     return say(2, "The direction to the eye is not used: EYEDIR-X, -Y and -Z belong together.");
+  if (x == 0 && y == 0 && z == 0)
+    return say(2, "The direction to the eye is not used: EYEDIR-X, -Y and -Z are all 0.");
   set(drawingSettings.eyeX, x);
   set(drawingSettings.eyeY, y);
   set(drawingSettings.eyeZ, z);
@@ -59,7 +61,7 @@ void takeEye() {
 void takePageSize() {
   std::string size;  // such as A4
   if (!UTOPTT("PLOT-PAGE-SIZE", size)) return;
-  if (size.size() == 2 && size[1] >= '1' && size[1] <= '5')
+  if (size.size() == 2 && size >= "A1" && size <= "A5")
     set(plotterSettings.pageSize, size[1] - '0');
   else
     say(2, {"The plot page size is not used: " + size, "Plots can have the sizes A1 to A5."});
