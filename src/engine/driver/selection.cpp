@@ -14,7 +14,7 @@ namespace {
 // Creates the variable, or changes the one that is there.
 Status fit(std::string_view name, int family, int sequence, const std::string& description,
            const InputValues& moments) {
-  const HiddenMessages quiet(3);
+  const HiddenMessages quiet(Hidden::StrongWarnings);
   const VariableDefinition definition{.type = std::string(variableType::distribution),
                                       .reference = std::string(DISNAM(family)),
                                       .sequence = sequence,
@@ -25,10 +25,10 @@ Status fit(std::string_view name, int family, int sequence, const std::string& d
 
 void giveUp(std::string_view name, std::string_view distribution) {
   {
-    const HiddenMessages quiet(3);
+    const HiddenMessages quiet(Hidden::StrongWarnings);
     if (PIEXOB(ModelObject::Variable, name)) PIDEOB(ModelObject::Variable, {std::string(name)});
   }
-  say(0, "Cannot fit", distribution, "distribution");
+  say(Level::Information, "Cannot fit", distribution, "distribution");
 }
 
 void fitDistributions(const StoredPart& part, const std::string& object) {
@@ -38,7 +38,7 @@ void fitDistributions(const StoredPart& part, const std::string& object) {
   if (fit("Normal-Fit", family::normal, sequence::meanDeviation, description,
           {*mean, *deviation}) != Status::Ok)
     return giveUp("Normal-Fit", "Normal");
-  say(0, description, "in: Normal-Fit");
+  say(Level::Information, description, "in: Normal-Fit");
 
   const auto skewness = part.value(item::skewness), kurtosis = part.value(item::kurtosis);
   if (!skewness || !kurtosis) return;
@@ -49,7 +49,7 @@ void fitDistributions(const StoredPart& part, const std::string& object) {
       continue;
     line(description);
     line("in: Hermite-Fit");
-    MSGUSE(0);
+    MSGUSE(Level::Information);
     return;
   }
   giveUp("Hermite-Fit", "Hermite transformation");
@@ -61,15 +61,14 @@ Status PISECR(std::string_view name) {
   if (!PIEXOB(ModelObject::Result, name)) {
     (void)refuseNow("Result", name, "does not exist.");
     set(analysisSettings.result, "");
-    return refuseAt(1, "There is no current result.");
+    return refuseAt(Level::Note, "There is no current result.");
   }
   set(analysisSettings.result, name);
   const StoredResult result(name);
   const auto [type, method] = PIGEAT(result);
   const bool isSimulated = method == static_cast<int>(AnalysisMethod::MonteCarlo) ||
                            method == static_cast<int>(AnalysisMethod::LatinHypercube);
-  if (type == static_cast<int>(AnalysisType::Distribution) && isSimulated &&
-      !hasStudy(result))
+  if (type == static_cast<int>(AnalysisType::Distribution) && isSimulated && !hasStudy(result))
     fitDistributions(result.ofMethod(), result.common().value(item::objectName).value_or(""));
   return Status::Ok;
 }

@@ -15,7 +15,8 @@ namespace {
 constexpr std::size_t mostPoints = 200;  // that stand for simulations
 
 Status refuseResult(std::string_view result) {
-  return refuseAt(102, "Selected result:", result, "cannot be used for distribution fitting");
+  return refuseAt(Level::WarningInBox, "Selected result:", result,
+                  "cannot be used for distribution fitting");
 }
 
 Status readSimulations(std::string_view result, const StoredPart& part, bool byMoments,
@@ -32,7 +33,7 @@ Status readSimulations(std::string_view result, const StoredPart& part, bool byM
 
 Status finishFractiles(FitData& data) {
   data.kind = FitKind::Fractiles;
-  if (data.values.empty()) return refuseAt(102, "No fractiles calculated");
+  if (data.values.empty()) return refuseAt(Level::WarningInBox, "No fractiles calculated");
   data.weights.assign(data.values.size(), 1);
   return putInRisingOrder(data.values, data.probabilities);
 }
@@ -125,15 +126,16 @@ Status putInRisingOrder(std::vector<double>& fractiles, std::vector<double>& pro
     return std::ranges::is_sorted(x, std::greater{});
   };
   if (isRising(fractiles) && isFalling(fractiles))
-    return refuseAt(102, "Cannot fit a distribution since fractile is", "not monotonous.");
+    return refuseAt(Level::WarningInBox, "Cannot fit a distribution since fractile is",
+                    "not monotonous.");
   if (isRising(probabilities) && isFalling(probabilities))
-    return refuseAt(102, "Cannot fit a distribution since cumulative",
+    return refuseAt(Level::WarningInBox, "Cannot fit a distribution since cumulative",
                     "probability is not monotonous.");
   if (isRising(fractiles) && isFalling(probabilities))
-    return refuseAt(102, "Cannot fit a distribution since cumulative",
+    return refuseAt(Level::WarningInBox, "Cannot fit a distribution since cumulative",
                     "probability does not increase with", "increasing fractile.");
   if (isFalling(fractiles) && isRising(probabilities))
-    return refuseAt(102, "Cannot fit a distribution since cumulative",
+    return refuseAt(Level::WarningInBox, "Cannot fit a distribution since cumulative",
                     "probability does not decrease with", "decreasing fractile.");
   if (isFalling(fractiles)) {
     std::ranges::reverse(fractiles);

@@ -50,7 +50,7 @@ class DistributionSimulation : public Simulation {
     const Status status = runSimulation(analysis_, *this, plan, done);
     if (status != Status::Ok && status != Status::Failed) return status;
     if (done == 0) {
-      say(0, {" ", "No simulations were done."});
+      say(Level::Information, {" ", "No simulations were done."});
       return status;
     }
     const Status finished = MCDSTA(done);
@@ -152,9 +152,9 @@ class DistributionSimulation : public Simulation {
                                        : j < 2 ? exponentField(*value, width, 5)
                                                : fixedField(*value, width, 3)));
       }
-      MSGUSE(0);
+      MSGUSE(Level::Information);
     }
-    say(0, " ");
+    say(Level::Information, " ");
   }
 
   Status MCDSTO(int done, const std::vector<MomentEstimates>& moments) {

@@ -84,7 +84,8 @@ void validateValues(const FunctionDialog& dialog, const CalleeItems& items) {
   validate(items.namedValues, isKnown && shape.arguments > 0);
   validate(items.freeValues, isKnown && shape.arguments == 0);
   if (!isKnown || shape.coordinates <= 1) return;
-  say(2, "Select another function or set function dimension to 1 if possible. Only one-dimensional",
+  say(Level::Warning,
+      "Select another function or set function dimension to 1 if possible. Only one-dimensional",
       "functions can be used.");
 }
 
@@ -282,7 +283,7 @@ void nameVariablesToChange(const std::string& function) {
     if (!PIISFV(each) || PIGEFV(name, use) != Status::Ok || !CsEqualNc(use.function, function))
       continue;
     if (use.arguments == facts.arguments) continue;
-    say(1, "WARNING:", name, "gives it", use.arguments,
+    say(Level::Note, "WARNING:", name, "gives it", use.arguments,
         use.arguments == 1 ? "value:" : "values:", "change this variable, too");
   }
 }
@@ -291,8 +292,8 @@ void nameSurfacesToChange(std::string_view name) {
   std::string names;
   for (const std::string& each : surfacesOf(name)) names += " " + each;
   if (names.empty()) return;
-  say(1, {"Response surfaces still stand for what it was:" + names + ".",
-          "Each is computed anew when it is changed."});
+  say(Level::Note, {"Response surfaces still stand for what it was:" + names + ".",
+                    "Each is computed anew when it is changed."});
 }
 
 Status accept(FunctionDialog& dialog) {
@@ -307,7 +308,7 @@ Status accept(FunctionDialog& dialog) {
   const auto page = std::ranges::find(pages, type, &Page::option);
   if (page == std::end(pages)) return dialog.call.unknownAction();
   if (page->accept(dialog, heading) != Status::Ok) return Status::Failed;
-  say(0, dialog.isNew ? "Created function" : "Changed function", heading.name);
+  say(Level::Information, dialog.isNew ? "Created function" : "Changed function", heading.name);
   if (dialog.isNew) return Status::Ok;
   nameVariablesToChange(heading.name);
   nameSurfacesToChange(heading.name);
