@@ -20,4 +20,8 @@ enum class CorrelationOf { Fractiles, Values };
 Status DISCOR(CorrelationOf wanted, const Distribution& first, const Distribution& second,
               double given, double& result);
 
+// By how much the correlation of the values grows with that of the fractiles.
+Status correlationSlope(const Distribution& first, const Distribution& second, double ofFractiles,
+                        double& slope);
+
 }  // namespace korvelt

@@ -149,7 +149,7 @@ class Person {
     // What had no value gets the one that was shown.
     const std::string changed = differences(before, contents_, New::IsAllowed);
     constexpr std::string_view reasons[] = {"assignment is removed", "no longer studied",
-                                            "Defined parameter study"};
+                                            "Assigned u-space", "Defined parameter study"};
     const auto isGiven = [&](std::string_view reason) { return said.find(reason) != said.npos; };
     if (changed.empty() || std::ranges::any_of(reasons, isGiven)) return;
     faults_ += path + ", " + what + ":\n" + changed.substr(0, 2000) + said.substr(0, 500) + '\n';

@@ -158,7 +158,7 @@ inline bool isAlike(const RecordTexts& one, const RecordTexts& other) {
 inline ModelContents contentsOfModel() { return ModelReader().read(); }
 
 // What differs, in the words of a person who looks for the reason; empty when nothing does.
-enum class New { IsAllowed, Differs };  // records that only the second has
+enum class New { IsAllowed, Differs };  // records that only the second has, or refers to
 inline std::string differences(const ModelContents& before, const ModelContents& after,
                                New added = New::Differs) {
   static const std::multiset<RecordTexts> none;
@@ -189,7 +189,7 @@ inline std::string differences(const ModelContents& before, const ModelContents&
       if (i >= come.size()) all += "  gone: " + name + '\n';
       if (i >= gone.size() || i >= come.size()) continue;
       for (const auto& [field, text] : gone[i])
-        if (come[i][field] != text)
+        if (!isAlike(text, come[i][field]) && !(added == New::IsAllowed && text == "-1"))
           all += "  " + name + ", " + field + ": " + text + " -> " + come[i][field] + '\n';
     }
   }

@@ -363,13 +363,14 @@ Strings examples(std::string_view begin, std::string_view name = "displays.cmd")
   return lines;
 }
 
-// Every command that people are shown, and those that the recorded sessions type.
-Strings allCommands() {
+// The commands that people are shown, and those that the recorded sessions type: of the whole
+// program, or of its engine.
+Strings allCommands(bool ofEngine = false) {
   Strings commands;
   for (const char* const folder : {"examples", "tests/commands"}) {
     for (const auto& entry : std::filesystem::directory_iterator(projectFile(folder))) {
       const std::string name = entry.path().stem();
-      if (entry.path().extension() != ".cmd" || name.starts_with("engine")) continue;
+      if (entry.path().extension() != ".cmd" || name.starts_with("engine") != ofEngine) continue;
       std::ifstream file(entry.path());
       for (std::string line; std::getline(file, line);) {
         if (line.empty() || line.find_first_of("%@!#/") != line.npos || line.ends_with('\\'))
@@ -425,7 +426,7 @@ TEST(EngineUnderStrain, TakesAllWords) {
   const TemporaryFolder folder;
   const std::string menus = "/MENUFILE=" + projectFile("examples/engine-menus.txt");
   setenv("TALVO_WRK", projectFile("src/app/menutext").c_str(), 1);
-  Strings commands;
+  Strings commands = allCommands(true);
   std::ofstream all("all.cmd");
   all << "DEFINE ANALYSIS-OPTION SEEDS DEFAULT\n";  // the same random numbers in each run
   for (const char* const name : {"nested.cmd", "crossing-rate.cmd", "process.cmd"})

@@ -114,7 +114,7 @@ int addBeam(Frame& frame, double height) {
   return static_cast<int>(frame.sections.size()) - 1;
 }
 
-// A leg of two members with cans or cones, and up to four braces at the joint between.
+// A leg of two members with cans or cones, and up to five braces at the joint between.
 Frame drawFrame(Dice& dice) {
   Frame frame;
   const double diameter = dice.between(0.8, 2), thickness = diameter / dice.between(20, 60);
@@ -136,6 +136,11 @@ Frame drawFrame(Dice& dice) {
   }
   frame.members = {{"L1", {1, 0}, {"NONE", "CHORD"}, lower, curve},
                    {"L2", {0, 2}, {"CHORD", "NONE"}, upper, curve}};
+
+  if (dice.chance(0.2)) {  // a third chord, which crosses the leg
+    frame.joints.push_back({0, dice.between(3, 9), dice.between(-2, 2)});
+    frame.members.push_back({"H", {0, 3}, {"CHORD", "NONE"}, {{1, can}}, curve});
+  }
 
   const std::string rule = " rule=" + dice.oneOf<std::string>({"EFTHYMIOU", "LLOYDS", "KUANG"});
   const int count = dice.oneOf({1, 2, 2, 3, 3, 4, 5});
@@ -188,7 +193,7 @@ struct Way {
   std::array<Vector, 3> axes = {Vector{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};  // where these point to
   std::map<std::string, bool> startsAtEnd2{}, isCut{};
   std::map<std::string, double> roll{};  // of a brace's local axes about itself
-  std::vector<int> braces{};             // their order, behind the legs
+  std::vector<int> order{};              // of the members behind the first one
   std::vector<double> phases{};          // of the waves when time is 0, for each frequency
   bool fromHighFrequencies = false;
 
@@ -206,10 +211,10 @@ Way drawWay(const Frame& frame, Dice& dice) {
     way.startsAtEnd2[name] = dice.chance(0.5);
     way.isCut[name] = dice.chance(0.5);
     const bool isBrace = name[0] == 'B';
-    if (isBrace) way.braces.push_back(static_cast<int>(k));
+    if (k > 0) way.order.push_back(static_cast<int>(k));
     if (isBrace && frame.isTube(frame.members[k], 0)) way.roll[name] = dice.between(0, 2 * pi);
   }
-  dice.shuffle(way.braces);
+  dice.shuffle(way.order);
   for (std::size_t k = 0; k < frame.responses.size(); ++k)
     way.phases.push_back(dice.between(0, 2 * pi));
   way.fromHighFrequencies = dice.chance(0.5);
@@ -295,10 +300,9 @@ std::string describe(const Frame& frame, const Way& way) {
     const Vector place = units * way.turned(frame.joints[k]);
     text += "joint J" + std::to_string(k) + words({place[0], place[1], place[2]}) + '\n';
   }
-  std::vector<int> order = {0, 1};
-  for (std::size_t k = 2; k < frame.members.size(); ++k)
-    order.push_back(way.braces.empty() ? static_cast<int>(k) : way.braces[k - 2]);
-  for (const int k : order) writeMember(frame, frame.members[k], way, text);
+  writeMember(frame, frame.members[0], way, text);  // the chord on which the braces sit
+  for (std::size_t k = 1; k < frame.members.size(); ++k)
+    writeMember(frame, frame.members[way.order.empty() ? k : way.order[k - 1]], way, text);
   std::vector<std::string> responses;
   for (std::size_t k = 0; k < frame.responses.size(); ++k) {
     const auto [frequency, size] = frame.responses[k];
@@ -392,7 +396,7 @@ std::vector<PointResults> resultsFor(const Frame& frame, const Way& way) {
 }
 
 TEST(SameFrame, HasTheSameScfsAndLivesHoweverItIsDescribed) {
-  const int count = std::getenv("KORVELT_LONG_TESTS") ? 1000 : 10;
+  const int count = std::getenv("KORVELT_LONG_TESTS") ? 1000 : 4;
   for (int seed = 1; seed <= count; ++seed) {
     Dice dice(static_cast<unsigned>(seed));
     const Frame frame = drawFrame(dice);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <numbers>
 
 #include "base/messages.h"
 
@@ -82,6 +83,41 @@ TEST(Correlation, OfFractilesIsLargerForSkewedValues) {
     if (!c.isReachable) continue;
     EXPECT_EQ(DISCOR(CorrelationOf::Values, first, second, result, result), Status::Ok);
     EXPECT_NEAR(result, c.ofValues, 1e-12);
+  }
+}
+
+// Of two events that happen half the time, the correlation of the fractiles is sin(pi r / 2).
+TEST(Correlation, OfCountsIsThatOfTheirSteps) {
+  Distribution one, ten, many, normal;
+  ASSERT_EQ(DISPAR(family::binomial, sequence::numberProbability, std::array{1.0, 0.5}, one),
+            Status::Ok);
+  ASSERT_EQ(DISPAR(family::binomial, sequence::numberProbability, std::array{10.0, 0.5}, ten),
+            Status::Ok);
+  ASSERT_EQ(DISPAR(family::poisson, sequence::mean, std::array{1e6}, many), Status::Ok);
+  ASSERT_EQ(DISPAR(family::normal, sequence::meanDeviation, std::array{5.0, 3.0}, normal),
+            Status::Ok);
+  const struct {
+    const Distribution &first, &second;
+    double ofValues, ofFractiles, tolerance;
+  } cases[] = {{one, one, 0.5, std::sqrt(0.5), 1e-8},
+               {one, one, -0.98, -std::sin(0.49 * std::numbers::pi), 1e-8},
+               {one, one, 1, 1, 1e-5},
+               {one, normal, 0.4, 0.4 * std::sqrt(std::numbers::pi / 2), 1e-8},
+               {ten, ten, 0.5, 0.51746461, 1e-7},
+               {many, many, 0.9, 0.9, 1e-5},
+               {many, normal, -0.3, -0.3, 1e-5}};
+  for (const auto& [first, second, ofValues, ofFractiles, tolerance] : cases) {
+    SCOPED_TRACE(ofValues);
+    double result = 0, back = 0, slope = 0, beside = 0;
+    ASSERT_EQ(DISCOR(CorrelationOf::Fractiles, first, second, ofValues, result), Status::Ok);
+    EXPECT_NEAR(result, ofFractiles, tolerance);
+    EXPECT_EQ(DISCOR(CorrelationOf::Values, first, second, result, back), Status::Ok);
+    EXPECT_NEAR(back, ofValues, 1e-5);
+    if (ofValues == 1) continue;
+    const double step = 1e-5;
+    EXPECT_EQ(DISCOR(CorrelationOf::Values, first, second, result + step, beside), Status::Ok);
+    EXPECT_EQ(correlationSlope(first, second, result + step / 2, slope), Status::Ok);
+    EXPECT_NEAR((beside - back) / step / slope, 1, 1e-3);
   }
 }
 

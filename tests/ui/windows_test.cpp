@@ -327,6 +327,40 @@ TEST_F(Windows, ACallbackChoosesWhatAListShows) {
   EXPECT_EQ(journal(), "CREATE MASKED ( ONLY 'B2' )\n");
 }
 
+TEST_F(Windows, WhatAMaskHidesIsNotChosen) {
+  AIRGCB("TESTMASK", [](std::string_view) { return Answer::Done; });
+  open("Masked");
+  select({20, 1}, {0, 1});
+  type({8, 2}, "A*");
+  at({8, 2}).on(ControlEvent::ReturnKey);
+  press("OK");
+  EXPECT_EQ(journal(), "CREATE MASKED ( ONLY 'A1' )\n");
+}
+
+// Another dialog or a typed command changes the model.
+TEST_F(Windows, AnOpenDialogFollowsTheModelUntilSomethingIsTyped) {
+  static float width;
+  AIRGCB("TESTACT", [](std::string_view action) {
+    if (action.ends_with("+Upd")) XSPREA("Width", width);
+    return Answer::Done;
+  });
+  const auto change = [](float newWidth) {
+    width = newWidth;
+    mainWindow().run("CREATE TABLE ( ) ( ONLY 1 a ) 1 2 3");
+  };
+  const Position field{20, 2.4F};
+  width = 2;
+  open("Point");
+  EXPECT_EQ(at(field).text(), "2.0");
+  change(3);
+  EXPECT_EQ(at(field).text(), "3.0");
+  type(field, "7");
+  change(4);
+  EXPECT_EQ(at(field).text(), "7");
+  press("Apply");  // the name is missing
+  EXPECT_EQ(at(field).text(), "7");
+}
+
 TEST_F(Windows, ACallbackUpdatesAndOpensOtherDialogs) {
   static int updates;
   updates = 0;

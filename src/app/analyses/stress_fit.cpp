@@ -13,6 +13,7 @@
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/values.h"
 #include "app/tables/force_data.h"
+#include "base/interrupt.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
@@ -81,7 +82,7 @@ class LongTermDistribution {
     const double usual = STRFRA(probability);
     bool changes = false;
     for (std::size_t i = 0; i < values_.size() && !changes; ++i) {
-      if (SDVVAL(values_[i]).uncertainty == Uncertainty::None) continue;
+      if (!isRandom(values_[i])) continue;
       std::vector<double> changed = numbers_;
       changed[i] += part * std::max(std::abs(numbers_[i]), 1.0);
       // Where there are no stresses, they have changed, too.
@@ -212,12 +213,19 @@ Status findFit(const Weld& weld, const std::string& method, LongTermDistribution
   Levels levels;
   if (ranges.size() != levels.size() || settings.factors.size() != 2 * levels.size())
     return refuse("Cannot find default probability/factor values");
-  for (std::size_t i = 0; i < levels.size(); ++i) {
-    levels[i].probability = settings.probabilities[i];
-    for (std::size_t k = 0; k < 2; ++k)
-      levels[i].range[k] = ranges[i] * settings.factors[2 * i + k];
+  // A small uncertainty never leads as far as the factors do. Ranges closer by tell of it, too.
+  Status status = Status::Failed;
+  constexpr double closest = 1e-3;
+  for (double part = 1; part > closest && status != Status::Ok && !XSSTOP(); part /= 4) {
+    MSGCLR();
+    for (std::size_t i = 0; i < levels.size(); ++i) {
+      levels[i].probability = settings.probabilities[i];
+      for (std::size_t k = 0; k < 2; ++k)
+        levels[i].range[k] = ranges[i] * (1 + part * (settings.factors[2 * i + k] - 1));
+    }
+    status = STRPRO(weld, levels, fit.weibull);
   }
-  return STRPRO(weld, levels, fit.weibull);
+  return status;
 }
 
 // ---- What the record keeps
@@ -269,8 +277,7 @@ Status storeFit(Record<stressRanges> stressRange, const std::string& method,
 // Of the sea and the forces behind a fit. Uncertain ones count where the fit is probabilistic.
 std::string seaFootprint(Record<stressRanges> stressRange) {
   const PendingMessage pending;
-  constexpr int all = 5;
-  const HiddenMessages quiet(all);
+  const HiddenMessages quiet(Hidden::All);
   const FractilePoints points = STRFPS(stressRange);
   if (points.fractiles.empty()) return "";
   FunctionModel model(libraryName::stressFit);

@@ -13,4 +13,10 @@ bool CVTXRL(std::string_view text, double& number) {
 
 std::string RPFMRL(double number) { return CSDBLT(number, 9, 16); }
 
+std::string exactLabel(double number) {
+  const std::string text = RPFMRL(number);
+  double again = 0;
+  return CVTXRL(text, again) && again == number ? text : exactText(number);
+}
+
 }  // namespace korvelt

@@ -14,4 +14,8 @@ namespace korvelt {
 // a text: CSADDD.
 std::string RPFMRL(double number);
 
+// The same, with more digits where the number has more: for dialogs, which store again what a
+// person has left as it was.
+std::string exactLabel(double number);
+
 }  // namespace korvelt

@@ -60,7 +60,7 @@ class Header {
       if (problem.kind != ProblemKind::Generated) continue;
       tops.push_back(problem.events.empty() ? 0 : problem.events[0].left.variable + 1);
       const int variable = generatedWith(model_, static_cast<int>(i));
-      if (variable >= 0) numbers[variable] = static_cast<int>(tops.size());
+      if (variable >= 0) numbers[variable] = generatedNumber(model_, static_cast<int>(i));
     }
     if (tops.empty()) return;
     part_.put(item::generatedNumber, numbers);

@@ -170,6 +170,10 @@ class RunRequest {
       const InputValue variable(std::string_view(analysed_), coordinate_);
       if (PICRSE(ofVariable, text_, variable, relation, limit) != Status::Ok) return false;
     } else {
+      if (request_.options.method == AnalysisMethod::MeanValueForm) {
+        refuseAllCoordinates(dimension);
+        return false;
+      }
       for (int i = 1; i <= dimension; ++i) {
         const std::string name = unusedEventName("SE_" + std::to_string(i));
         if (PICRSE(name, "", InputValue(std::string_view(analysed_), i), relation, limit) !=
@@ -182,6 +186,14 @@ class RunRequest {
     analysed_ = ofVariable;
     analysedKind_ = ModelObject::Event;
     return true;
+  }
+
+  void refuseAllCoordinates(int dimension) const {
+    std::string names;
+    for (int i = 1; i <= dimension; ++i)
+      names += ' ' + PIGEVC(InputValue(std::string_view(analysed_), i));
+    say(Level::Warning, {"Mean Value FORM finds the distribution of one coordinate.",
+                         "Those of " + analysed_ + " are:" + names});
   }
 
   bool addCondition() {

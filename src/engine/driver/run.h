@@ -94,7 +94,11 @@ std::optional<double> valueAtMeans(const InputValue& variable);
 std::optional<double> valueAtFractile(const InputValue& variable, double fractile);
 
 // Makes a stored result the current one. When there is none with this name, none is current
-// afterwards. Of a simulated distribution the variables "Normal-Fit" and "Hermite-Fit" are made.
+// afterwards. Of a simulated distribution two variables are made. They stay when the next result is
+// of another kind, and are not fitted to it.
 Status PISECR(std::string_view name);
+inline constexpr std::string_view normalFitVariable = "Normal-Fit",
+                                  hermiteFitVariable = "Hermite-Fit";
+bool hasFittedVariables(const StoredResult& result);
 
 }  // namespace korvelt

@@ -35,27 +35,34 @@ void fitDistributions(const StoredPart& part, const std::string& object) {
   const auto mean = part.value(item::mean), deviation = part.value(item::deviation);
   if (!mean || !deviation) return;
   std::string description = "Normal distribution fitted to simulation of: " + object;
-  if (fit("Normal-Fit", family::normal, sequence::meanDeviation, description,
+  if (fit(normalFitVariable, family::normal, sequence::meanDeviation, description,
           {*mean, *deviation}) != Status::Ok)
-    return giveUp("Normal-Fit", "Normal");
-  say(Level::Information, description, "in: Normal-Fit");
+    return giveUp(normalFitVariable, "Normal");
+  say(Level::Information, description, "in:", normalFitVariable);
 
   const auto skewness = part.value(item::skewness), kurtosis = part.value(item::kurtosis);
   if (!skewness || !kurtosis) return;
   for (const int each : {family::hermiteSecondOrder, family::hermite}) {
     description = std::string(DISNAM(each)) + " distribution fitted to simulation of: " + object;
-    if (fit("Hermite-Fit", each, sequence::moments, description,
+    if (fit(hermiteFitVariable, each, sequence::moments, description,
             {*mean, *deviation, *skewness, *kurtosis}) != Status::Ok)
       continue;
     line(description);
-    line("in: Hermite-Fit");
+    line("in:", hermiteFitVariable);
     MSGUSE(Level::Information);
     return;
   }
-  giveUp("Hermite-Fit", "Hermite transformation");
+  giveUp(hermiteFitVariable, "Hermite transformation");
 }
 
 }  // namespace
+
+bool hasFittedVariables(const StoredResult& result) {
+  const auto [type, method] = PIGEAT(result);
+  const bool isSimulated = method == static_cast<int>(AnalysisMethod::MonteCarlo) ||
+                           method == static_cast<int>(AnalysisMethod::LatinHypercube);
+  return type == static_cast<int>(AnalysisType::Distribution) && isSimulated && !hasStudy(result);
+}
 
 Status PISECR(std::string_view name) {
   if (!PIEXOB(ModelObject::Result, name)) {
@@ -65,10 +72,7 @@ Status PISECR(std::string_view name) {
   }
   set(analysisSettings.result, name);
   const StoredResult result(name);
-  const auto [type, method] = PIGEAT(result);
-  const bool isSimulated = method == static_cast<int>(AnalysisMethod::MonteCarlo) ||
-                           method == static_cast<int>(AnalysisMethod::LatinHypercube);
-  if (type == static_cast<int>(AnalysisType::Distribution) && isSimulated && !hasStudy(result))
+  if (hasFittedVariables(result))
     fitDistributions(result.ofMethod(), result.common().value(item::objectName).value_or(""));
   return Status::Ok;
 }

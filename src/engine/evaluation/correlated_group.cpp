@@ -187,7 +187,7 @@ class CorrelatedGroup final : public EvaluatedVariable {
     line("Error from NTFNCO: Invalid correlation matrix for variables:");
     for (int k = 0; k < size(); ++k) {
       MSGTXT(1, at(k).model().name);
-      if (k % 15 == 14 || k == size() - 1) MSGUSE(k < 15 ? 2 : 0);
+      if (k % 15 == 14 || k == size() - 1) MSGUSE(k < 15 ? Level::Warning : Level::Information);
     }
   }
 
@@ -241,22 +241,14 @@ class CorrelatedGroup final : public EvaluatedVariable {
     return addByCorrelation(i, j, weight, dz);
   }
 
-  // The derivative of the correlation of the fractiles by that of the values, from the series that
-  // gives the latter: the product of the expansions of both values in Hermite polynomials.
+  // The derivative of the correlation of the fractiles by that of the values.
   bool fractileByValue(int i, int j, double& derivative) const {
     const Distribution *first = at(i).distribution(), *second = at(j).distribution();
-    std::array<double, 9> a, b;
-    double deviation1 = 0, deviation2 = 0;
-    if (!first || !second || DISHEX(*first, a) != Status::Ok || DISHEX(*second, b) != Status::Ok ||
-        DISMOM(*first, Moment::Deviation, deviation1) != Status::Ok ||
-        DISMOM(*second, Moment::Deviation, deviation2) != Status::Ok)
+    double slope = 0;
+    if (!first || !second ||
+        correlationSlope(*first, *second, correlations_(i, j), slope) != Status::Ok)
       return false;
-    double sum = 0, power = 1;
-    for (std::size_t k = 0; k < a.size(); ++k) {  // power = r^k / k!
-      sum += (a[k] / deviation1) * (b[k] / deviation2) * power;
-      power *= correlations_(i, j) / static_cast<double>(k + 1);
-    }
-    derivative = 1 / sum;
+    derivative = 1 / slope;
     return std::isfinite(derivative);
   }
 

@@ -28,8 +28,8 @@ class InnerAnalysis {
   virtual Status derivatives(Numbers inputs, double v, std::span<const int> inputList,
                              Slopes& slopes) = 0;
 
-  // Stores the last result, which belongs to this point (from 1) of this cut set (from 1).
-  virtual Status store(ResultWriter& result, int cutSet, int point) = 0;
+  // Stores the last result, which belongs to this point of linearisation.
+  virtual Status store(ResultWriter& result, const PartKey& point) = 0;
 };
 
 }  // namespace korvelt

@@ -13,7 +13,11 @@ class GeneratedVariable final : public RandomVariable {
  public:
   using RandomVariable::RandomVariable;
 
-  Status valueAt(double u, double& z) override { return analysis->value(inputs(), u, z); }
+  Status valueAt(double u, double& z) override {
+    std::optional<HiddenMessages> quiet;
+    if (space_.report == Report::Off) quiet.emplace(Hidden::All);
+    return analysis->value(inputs(), u, z);
+  }
   Status fractileOf(double z, double& u) override { return analysis->fractile(inputs(), z, u); }
   Status slope(double u, double, double& dzdu) override {
     const Status status = analysis->derivatives(inputs(), u, {}, slopes_);

@@ -30,6 +30,10 @@ struct FitSample {
 // About `count` of the points, the outermost among them, that stand for all: for a first look.
 FitSample thinned(const FitSample& points, std::size_t count);
 
+// Observations of these families may lie right on the lower bound: the density is neither 0 nor
+// infinite there.
+bool mayLieOnBound(int family);
+
 // Infinite where the values give no distribution, or one that rules out a point.
 double fitCriterion(const FitSample& points, int family, int sequence,
                     std::span<const double> values);

@@ -196,6 +196,23 @@ bool fitByMoments(const FitProblem& problem, std::vector<double>& values) {
   return true;
 }
 
+// A Gen-Pareto distribution has a heavier tail than an exponential one, which is its limit for a
+// KsiP of 0. Observations with a lighter one lead there.
+bool hasLightTail(const FitProblem& problem) {
+  if (problem.family != family::generalizedPareto || !problem.isFitted(parameter::ksiP) ||
+      problem.points.kind != FitKind::Observations)
+    return false;
+  const auto criterionWith = [&](double ksiP) {
+    FitProblem rest = problem;
+    rest.parameters[1] = {.value = ksiP};
+    std::vector<double> values;
+    return searchParameters(rest, values)
+               ? fitCriterion(rest.points, rest.family, rest.sequence, values)
+               : infinity;
+  };
+  return criterionWith(1e-5) < criterionWith(0.01);
+}
+
 bool fitBySearch(const FitProblem& problem, std::vector<double>& values) {
   const bool areEqual = problem.points.x.front() == problem.points.x.back();
   const auto fitted = std::ranges::count(problem.parameters, true, &FitParameter::isFitted);
@@ -217,6 +234,10 @@ bool fitBySearch(const FitProblem& problem, std::vector<double>& values) {
            "Normal distribution to produce a", "meaningful fit");
     else
       line("The Onesided Normal distribution does not", "produce a useful fit for this dataset");
+  } else if (hasLightTail(problem)) {
+    line("The tail of the data is lighter than that of any", DISNAM(problem.family),
+         "distribution.");
+    line("An", DISNAM(family::exponential), "distribution comes closer.");
   } else {
     say(Level::Warning, "Optimizer failed to reach a solution.",
         "Please supply suitable initial values and", "bounds on parameters to be fitted.");
@@ -255,7 +276,8 @@ bool isAcceptable(const FitProblem& problem, const std::vector<double>& values) 
     return false;
   if (problem.family == family::exponential || problem.family == family::oval) return true;
   for (const double x : {problem.points.x.front(), problem.points.x.back()})
-    if (DISCCK(ConstraintsWith::Argument, problem.family, problem.sequence, values, x,
+    if (!(mayLieOnBound(problem.family) && x == distribution.parameters().back()) &&
+        DISCCK(ConstraintsWith::Argument, problem.family, problem.sequence, values, x,
                Report::On) != Status::Ok)
       return false;
   return true;

@@ -158,8 +158,7 @@ bool limitsFitData(const FitProblem& problem, int name, const FitParameter& give
 bool lowerBoundFitsData(const FitProblem& problem, double bound) {
   const double smallest = problem.points.x.front();
   const bool isByMoments = problem.points.kind == FitKind::Moments;
-  // The density of an exponential variable is finite at its bound.
-  const bool mayTouch = problem.family == family::exponential && !isByMoments;
+  const bool mayTouch = problem.points.kind != FitKind::Fractiles && mayLieOnBound(problem.family);
   if (bound < smallest || (mayTouch && bound == smallest)) return true;
   if (isByMoments) {
     say(Level::Note, "Cannot fit since supplied lower bound:", bound,
@@ -171,11 +170,6 @@ bool lowerBoundFitsData(const FitProblem& problem, double bound) {
     case family::maxwell:
     case family::rayleigh:
       line("Cannot fit since lower bound=", bound, ">= X(1) =", smallest);
-      break;
-    case family::exponential:
-    case family::oneSidedNormal:
-      line("Cannot fit since a fractile:", exactly(smallest),
-           "is less than lower bound:", exactly(bound));
       break;
     default:
       line("Cannot fit since a fractile:", exactly(smallest),

@@ -376,14 +376,13 @@ FoundParameters findWithNumber(const FitProblem& problem, std::size_t position) 
   return number > mostTrials / 2 && !given.upper ? FoundParameters{} : best;
 }
 
-// Through fractiles, shape, scale and bound can move together and hardly change the fit, so that a
-// search for them crawls along a flat valley. Mean and deviation stay where they are meanwhile.
+// Shape, scale and bound can move together and hardly change the fit, so that a search for them
+// crawls along a flat valley. Mean and deviation stay where they are meanwhile.
 // The same problem with them in place of the parameters, whose limits it does not know; nothing
 // where these do not follow from mean and deviation.
 std::optional<FitProblem> byMeanAndDeviation(const FitProblem& problem) {
   std::span<const int> sequences, names;
-  if (problem.points.kind != FitKind::Fractiles || !hasMomentFit(problem.family) ||
-      DISIQ(problem.family, sequences) != Status::Ok)
+  if (!hasMomentFit(problem.family) || DISIQ(problem.family, sequences) != Status::Ok)
     return std::nullopt;
   const auto sequence = std::ranges::find_if(sequences, [](int each) {
     return each == sequence::meanDeviationLow || each == sequence::meanDeviationLimits;

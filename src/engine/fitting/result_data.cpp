@@ -71,7 +71,18 @@ Status readStudy(const StoredResult& result, AnalysisType type, AnalysisMethod m
     data.values.push_back(*studied);
     data.probabilities.push_back(*probability);
   }
+  std::vector<double> none;
+  PIFTSO(data.values, data.probabilities, none);  // they may have been typed in any order
   return finishFractiles(data);
+}
+
+void tellStep(const StoredResult& result) {
+  const StoredPart common = result.common();
+  const auto name = common.value(item::studyName);
+  const auto value = common.value(item::studyValues);
+  if (name && value)
+    say(Level::Information, "The data are those of the first step of the study:", *name, "=",
+        *value);
 }
 
 }  // namespace
@@ -81,8 +92,10 @@ Status readResultData(std::string_view name, bool byMoments, FitData& data) {
   if (!result.exists()) return refuseResult(name);
   const auto type = static_cast<AnalysisType>(PIGEAT(result).type);
   const auto method = static_cast<AnalysisMethod>(PIGEAT(result).method);
-  const StoredPart part = result.at(RPNPSS(result) > 0 ? 1 : 0).ofMethod();
+  const bool isStudy = RPNPSS(result) > 0;
+  const StoredPart part = result.at(isStudy ? 1 : 0).ofMethod();
   data = {};
+  if (isStudy && type == AnalysisType::Distribution) tellStep(result);
   if (method == AnalysisMethod::MeanValueForm) return readFractiles(part, data);
   switch (type) {
     case AnalysisType::Distribution:

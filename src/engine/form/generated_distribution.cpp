@@ -8,6 +8,7 @@
 #include "engine/form/search_box.h"
 #include "engine/form/sphere_search.h"
 #include "engine/form/stored_point.h"
+#include "engine/model/inputs.h"
 #include "numerics/vectors.h"
 
 namespace korvelt {
@@ -42,17 +43,13 @@ class GeneratedDistribution final : public InnerAnalysis {
       : analysis_(analysis),
         rule_(std::get<ModelVariable::Generated>(analysis.model.variables[variable].kind)),
         own_(analysis.evaluators[rule_.subproblem]),
-        extreme_(rule_.extreme) {
-    for (int i = 0; i <= variable; ++i)
-      if (std::holds_alternative<ModelVariable::Generated>(analysis.model.variables[i].kind))
-        ++number_;
-  }
+        extreme_(rule_.extreme) {}
 
   Status value(Numbers inputs, double v, double& z) override;
   Status fractile(Numbers inputs, double z, double& v) override;
   Status derivatives(Numbers inputs, double v, std::span<const int> inputList,
                      Slopes& slopes) override;
-  Status store(ResultWriter& result, int cutSet, int point) override;
+  Status store(ResultWriter& result, const PartKey& point) override;
 
  private:
   const SearchOptions& options() const { return analysis_.options.generated; }
@@ -63,7 +60,6 @@ class GeneratedDistribution final : public InnerAnalysis {
   const ModelVariable::Generated& rule_;
   Evaluator& own_;
   ExtremeFractile extreme_;
-  int number_ = 0;  // among all generated distributions, from 1
 
   // The last search that found something; the evaluator still stands at its point.
   struct Found {
@@ -152,12 +148,12 @@ Status GeneratedDistribution::derivatives(Numbers inputs, double v, std::span<co
   return Status::Ok;
 }
 
-Status GeneratedDistribution::store(ResultWriter& result, int cutSet, int point) {
+Status GeneratedDistribution::store(ResultWriter& result, const PartKey& point) {
   if (!last_.exists) return Status::Ok;
-  ResultPart part = result.part({.type = PartType::GeneratedDistribution,
-                                 .first = cutSet,
-                                 .second = point,
-                                 .object = number_});
+  PartKey key = point;
+  key.type = PartType::GeneratedDistribution;
+  key.object = generatedNumber(analysis_.model, rule_.subproblem);
+  ResultPart part = result.part(key);
   part.put(item::generatedValue, last_.z);
   part.put(item::generatedFractile, last_.v);
   STLNPT(analysis_.model, own_.problem().order, own_.point(), part);

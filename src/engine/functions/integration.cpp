@@ -8,6 +8,8 @@ namespace korvelt {
 namespace {
 
 constexpr int mostHalvings = 12;
+// Fewer points may all miss a peak, or lie alike on a wave: that they agree says nothing.
+constexpr int fewestHalvings = 5;
 
 // What a rule makes of the values so far.
 struct Estimate {
@@ -114,7 +116,7 @@ Status integrateBy(double a, double b, double tolerance, Integrand f, double& in
       if (const Status status = add(a + (i + 0.5) * step, sum); status != Status::Ok) return status;
     estimate = rule.halve(step * sum);
     const bool last = halving == mostHalvings;
-    if (estimate.change <= tolerance && !last) break;
+    if (halving >= fewestHalvings && estimate.change <= tolerance && !last) break;
     if (last && !std::is_same_v<Rule, Trapezoidal> &&
         std::abs(estimate.value) > 1e-11 * std::abs(b - a) * largest)
       return Status::Failed;

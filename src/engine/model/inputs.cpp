@@ -80,6 +80,12 @@ int generatedWith(const AnalysisModel& model, int subproblem) {
   return found == model.variables.end() ? -1 : static_cast<int>(found - model.variables.begin());
 }
 
+int generatedNumber(const AnalysisModel& model, int subproblem) {
+  return static_cast<int>(
+      std::count_if(model.subproblems.begin(), model.subproblems.begin() + subproblem + 1,
+                    [](const Subproblem& each) { return each.kind == ProblemKind::Generated; }));
+}
+
 InputPlace definedAt(const AnalysisModel& model, InputPlace place) {
   while (const ModelVariable::Inner* inner = innerRule(at(model, place.variable))) {
     if (at(model, place.variable).inputs[static_cast<std::size_t>(place.input)].source) break;

@@ -14,6 +14,9 @@ int findVariable(const AnalysisModel& model, int record);
 // The generated distribution that a subproblem describes.
 int generatedWith(const AnalysisModel& model, int subproblem);
 
+// Its number among all generated distributions, from 1, by which results keep it.
+int generatedNumber(const AnalysisModel& model, int subproblem);
+
 // A generated distribution and the probability of an event take numbers for the variables inside
 // them. This is where such a number was defined; for all other inputs the place itself.
 InputPlace definedAt(const AnalysisModel& model, InputPlace place);

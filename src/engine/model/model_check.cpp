@@ -66,6 +66,10 @@ Status checkMethod(Draft& draft) {
   if (draft.continuous() && (equality || draft.model.conditioned())) {
     status = refuseModel(
         "Neither equality events nor conditioned ones can be analysed in a continuous process");
+  } else if (equality && draft.model.nested()) {
+    status = refuseModel(
+        "An event inside a nested analysis needs a probability, and an equality "
+        "has none");
   } else if (equality && method == MeanValueForm) {
     refuseEquality("Mean Value FORM has not been implemented with");
   } else if (equality && method != Form && method != Sorm) {

@@ -34,6 +34,8 @@ struct AssignedStudy {
   std::vector<double> values = {};
 };
 AssignedStudy assignedStudy(WhichStudy study);
+// Ends one; of two that run together the other goes on as the first.
+void endStudy(WhichStudy study);
 
 // Those that the engineer has chosen: the first one, or both in all combinations.
 std::vector<AssignedStudy> activeStudies();

@@ -63,13 +63,13 @@ bool copyOptions(int from, int to) {
 
 bool copyDefinition(int from, int to) {
   std::string description, type, reference;
-  int dimension = 1, sequence = 0;
+  int dimension = 1, sequence = 0, extreme = 0;
   get(from, variableRecord.description, description, variableRecord.type, type,
       variableRecord.reference, reference, variableRecord.dimension, dimension,
-      variableRecord.inputSequence, sequence);
+      variableRecord.inputSequence, sequence, variableRecord.extreme, extreme);
   put(to, variableRecord.description, description, variableRecord.type, type,
       variableRecord.reference, reference, variableRecord.dimension, dimension,
-      variableRecord.inputSequence, sequence);
+      variableRecord.inputSequence, sequence, variableRecord.extreme, extreme);
   return copyValues(from, to, variableRecord.values) &&
          copyArray(from, to, variableRecord.fitted) &&
          copyArray(from, to, variableRecord.fractiles) &&
@@ -95,6 +95,7 @@ Status PICOVA(std::string_view oldName, std::string_view newName) {
   int original, copy;
   if (findOriginal(ModelObject::Variable, "variable", oldName, newName, original) != Status::Ok)
     return Status::Failed;
+  if (checkCoordinateNames(coordinateNames(newName, original)) != Status::Ok) return Status::Failed;
   if (createVariableRecord(newName, copy) != Status::Ok) return Status::Failed;
   if (!copyDefinition(original, copy)) {
     discardVariable(copy);

@@ -62,7 +62,8 @@ class Deletion {
       std::vector<int> update = get(reference.record, stepUpdateRecord.coordinates);
       for (const std::size_t i : {0, 2}) {
         if (update[i] != variable || update[i + 1] < 1) continue;
-        if (dimension > 1 && update[i + 1] > dimension) return DERECD(reference.record);
+        if (dimension > 1 && update[i + 1] > dimension)
+          return endUpdate(reference.record, variable);
         if (dimension == 1) update[i + 1] = InputValue::whole;
       }
       put(reference.record, stepUpdateRecord.coordinates, update);
@@ -85,7 +86,7 @@ class Deletion {
     for (const Note& note : notes_) {
       if (!DSRECX(note.object)) continue;
       line(note.text);
-      MSGUSE(note.text.starts_with("WARNING") ? 1 : 0);
+      MSGUSE(note.text.starts_with("WARNING") ? Level::Note : Level::Information);
     }
   }
 
@@ -131,17 +132,28 @@ class Deletion {
         break;
       }
       case ReferencePlace::StepUpdate:
+        endUpdate(reference.record, object);
+        break;
       case ReferencePlace::Increment:
         DERECD(reference.record);
         break;
     }
   }
 
+  // A variable that gets its value from another one in each step of a process. `gone` is either.
+  void endUpdate(int update, int gone) {
+    const int updated = get(update, stepUpdateRecord.coordinates)[0];
+    if (updated != gone)
+      notes_.push_back({updated, "WARNING: " + PDGENA(updated) + " is no longer updated by " +
+                                     PDGENA(gone) + " in each time step"});
+    DERECD(update);
+  }
+
   void deleteVariable(int variable) {
     objectHooks().variableChanged(variable);
     const std::string name = PDGENA(variable);
-    for (const WhichStudy study : {WhichStudy::First, WhichStudy::Second})
-      if (CsEqualNc(assignedStudy(study).variable, name)) (void)PIASPS(study, {}, 0, {});
+    for (const WhichStudy study : {WhichStudy::Second, WhichStudy::First})
+      if (CsEqualNc(assignedStudy(study).variable, name)) endStudy(study);
     for (const Reference& reference : referencesTo(variable))
       if (refersTo(reference, variable)) release(reference, variable);
     discardVariable(variable);

@@ -110,7 +110,7 @@ Status readEntry(std::string_view name, std::string_view text, VariablePoint::En
 }
 
 std::string textOf(const VariablePoint::Entry& entry) {
-  return (entry.fractile ? "Frac" : "") + RPFMRL(entry.value);
+  return (entry.fractile ? "Frac" : "") + exactLabel(entry.value);
 }
 
 // ---- Deleting and renaming

@@ -48,9 +48,9 @@ void forEachPart(int variable, Visit&& visit) {
 std::vector<PartName> namesByDefinition(int variable) {
   const std::string name = get(variable, variableRecord.name);
   const bool constant = PIISCV(variable);
-  const std::vector<std::string> coordinates = PIISFV(variable) && !PIIS1D(variable)
-                                                   ? coordinateNamesOf(variable)
-                                                   : std::vector<std::string>{};
+  const bool hasLabels = PIISFV(variable) && !PIIS1D(variable);
+  const std::vector<std::string> coordinates = coordinateNames(
+      name, PIGEDM(variable), hasLabels ? coordinateNamesOf(variable) : std::vector<std::string>{});
   const std::vector<std::string> inputs = inputNames(variable);
   const std::vector<int> values = get(variable, variableRecord.values);
 
@@ -58,7 +58,7 @@ std::vector<PartName> namesByDefinition(int variable) {
   forEachPart(variable, [&](NamedPart part, PartOfVariable of) {
     PartName& added = names.emplace_back(PartName{part, of, NameMark::None, name});
     if (part == NamedPart::Coordinate) {
-      if (of.number != InputValue::whole) added.text += "-" + nameOr(coordinates, of.number);
+      added.text = coordinates[static_cast<std::size_t>(std::max(of.number, 1) - 1)];
       if (!constant) added.mark = NameMark::OneDimensional;
     } else {
       if (!inputs.empty()) added.text += "-" + nameOr(inputs, of.number);
@@ -69,6 +69,34 @@ std::vector<PartName> namesByDefinition(int variable) {
 }
 
 }  // namespace
+
+std::vector<std::string> coordinateNames(std::string_view variable, int dimension,
+                                         const std::vector<std::string>& labels) {
+  if (dimension <= 1) return {std::string(variable)};
+  std::vector<std::string> names;
+  for (int i = 1; i <= dimension; ++i)
+    names.push_back(std::string(variable) + "-" + nameOr(labels, i));
+  return names;
+}
+
+std::vector<std::string> coordinateNames(std::string_view newName, int variable) {
+  const std::size_t before = PDGENA(variable).size();
+  std::vector<std::string> names;
+  for (const PartName& each : storedNamesOf(variable))
+    if (each.part == NamedPart::Coordinate)
+      names.push_back(std::string(newName) + each.text.substr(std::min(before, each.text.size())));
+  return names;
+}
+
+Status checkCoordinateNames(const std::vector<std::string>& names, int variable) {
+  for (const std::string& name : names) {
+    PartOfVariable other;
+    if (!PDGECN(NameFor::Coordinate, name, other) || other.variable == variable) continue;
+    if (other.number == InputValue::whole) return refuseNow("There is another variable", name);
+    return refuseNow(name, "is already a coordinate of", PDGENA(other.variable));
+  }
+  return Status::Ok;
+}
 
 std::vector<PartName> storedNamesOf(int variable) {
   std::vector<PartName> names;
@@ -125,7 +153,9 @@ Status PIFLVL(std::string_view name, std::vector<std::string>& labels) {
   if (variable == noRecord) return refuseNow("There is no variable named:", name);
   labels.clear();
   for (const std::optional<InputValue>& each : inputsOf(variable))
-    labels.push_back(each ? PIGEVC(*each) : std::string());
+    labels.push_back(!each              ? std::string()
+                     : each->isNumber() ? exactLabel(each->number)
+                                        : PIGEVC(*each));
   return Status::Ok;
 }
 

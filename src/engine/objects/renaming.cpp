@@ -87,6 +87,9 @@ Status PIRENA(ModelObject kind, std::string_view oldName, std::string_view newNa
   if (kind == ModelObject::Function && libraryFunction(record) != nullptr)
     return refuseNow("Cannot rename function",
                      std::string(oldName) + ". It belongs to a function library.");
+  if (kind == ModelObject::Variable &&
+      checkCoordinateNames(coordinateNames(newName, record), record) != Status::Ok)
+    return Status::Failed;
   const std::string before = get(record, renamed->name);
   const std::string caller = kind == ModelObject::Function ? formulaThatCalls(record) : "";
   write(record, renamed->key, renamed->name, newName);

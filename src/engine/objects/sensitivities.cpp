@@ -15,6 +15,8 @@
 namespace korvelt {
 namespace {
 
+constexpr int both = 2;  // parameters are studied together
+
 Status missing(std::string_view name) { return refuseNow("Variable", name, "does not exist."); }
 
 int findIncrement(int variable, int input, IncrementFor use) {
@@ -116,8 +118,19 @@ AssignedStudy assignedStudy(WhichStudy study) {
           get(settings.values)};
 }
 
+void endStudy(WhichStudy study) {
+  const AssignedStudy second = assignedStudy(WhichStudy::Second);
+  const bool goesOn = study == WhichStudy::First && get(analysisSettings.studies) == both &&
+                      !second.variable.empty();
+  (void)PIASPS(study, {}, 0, {});
+  if (goesOn) {
+    (void)PIASPS(WhichStudy::First, second.variable, second.input, second.values);
+    (void)PIASPS(WhichStudy::Second, {}, 0, {});
+  }
+  set(analysisSettings.studies, 1);
+}
+
 std::vector<AssignedStudy> activeStudies() {
-  constexpr int both = 2;
   std::vector<AssignedStudy> studies;
   for (const WhichStudy which : {WhichStudy::First, WhichStudy::Second}) {
     if (which == WhichStudy::Second && get(analysisSettings.studies) != both) continue;
@@ -133,11 +146,11 @@ std::vector<AssignedStudy> studiesToRun() {
 
 void endMeaninglessStudies(int variable) {
   const std::string name = PDGENA(variable);
-  for (const WhichStudy which : {WhichStudy::First, WhichStudy::Second}) {
+  for (const WhichStudy which : {WhichStudy::Second, WhichStudy::First}) {
     if (!CsEqualNc(get(settingsOf(which).variable), name)) continue;
     const AssignedStudy study = assignedStudy(which);
     if (PIGEPN(variable, study.input) == study.inputName) continue;
-    (void)PIASPS(which, {}, 0, {});
+    endStudy(which);
     say(Level::Note, "The parameter study on", studyText(name, study.inputName),
         "has been deleted: the variable has other parameters now");
   }

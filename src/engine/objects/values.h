@@ -74,7 +74,8 @@ std::string PIGEPN(int variable, int input);
 // How a value is shown: a number, X, or X-2.
 std::string PIGEVC(const InputValue& value);
 
-// All inputs of a variable as they are shown; an undefined one is blank.
+// All inputs of a variable as dialogs show them, numbers with all their digits; an undefined one is
+// blank.
 Status PIFLVL(std::string_view variable, std::vector<std::string>& labels);
 
 // Reads what a person typed: a number, or the name of a coordinate or parameter, whose number is

@@ -56,17 +56,18 @@ bool staysOn(int variable, const VariableDefinition& definition) {
          CsEqualNc(get(variable, variableRecord.reference), definition.reference);
 }
 
-Status checkFunction(const VariableDefinition& definition, int variable) {
+Status describe(const VariableDefinition& definition, int variable, FunctionShape& shape) {
   const int function = PDFIRE(ModelObject::Function, definition.reference);
   if (function == noRecord) return refuseNow("There is no function named:", definition.reference);
+  if (definition.functionOptions)
+    return describeFunction(function, *definition.functionOptions, shape);
+  return staysOn(variable, definition) ? describeFunctionOfVariable(variable, shape)
+                                       : describeFunction(function, shape);
+}
+
+Status checkFunction(const VariableDefinition& definition, int variable) {
   FunctionShape shape;
-  const auto describe = [&] {
-    if (definition.functionOptions)
-      return describeFunction(function, *definition.functionOptions, shape);
-    return staysOn(variable, definition) ? describeFunctionOfVariable(variable, shape)
-                                         : describeFunction(function, shape);
-  };
-  if (describe() != Status::Ok) return Status::Failed;
+  if (describe(definition, variable, shape) != Status::Ok) return Status::Failed;
   const int arguments = countOf(definition.inputs);
   if (shape.arguments != 0 && shape.arguments != arguments)
     return wrongCount("arguments", arguments, "function:", definition.reference, shape.arguments);
@@ -120,7 +121,16 @@ std::vector<StoredValue> inputsToStore(const VariableDefinition& definition) {
   return inputs;
 }
 
-Status check(const VariableDefinition& definition, int variable) {
+Status checkNames(std::string_view name, const VariableDefinition& definition, int variable) {
+  std::vector<std::string> labels;
+  FunctionShape shape;
+  if (definition.type == variableType::function && definition.dimension > 1 &&
+      describe(definition, variable, shape) == Status::Ok && shape.coordinate)
+    for (int i = 1; i <= definition.dimension; ++i) labels.push_back(shape.coordinate(i).name);
+  return checkCoordinateNames(coordinateNames(name, definition.dimension, labels), variable);
+}
+
+Status check(std::string_view name, const VariableDefinition& definition, int variable) {
   const int points = countOf(definition.fractiles);
   const int mostPoints = mostSplinePoints(countOf(definition.options));
   if (definition.type == variableType::spline && points > mostPoints) {
@@ -133,9 +143,10 @@ Status check(const VariableDefinition& definition, int variable) {
     for (const StoredValue& input : inputsToStore(definition)) objects.push_back(input.object);
     if (makesCircle(variable, objects)) return Status::Failed;
   }
-  if (definition.type == variableType::function) return checkFunction(definition, variable);
-  if (isFromLibrary(definition.type)) return checkDistribution(definition);
-  return Status::Ok;
+  Status status = Status::Ok;
+  if (definition.type == variableType::function) status = checkFunction(definition, variable);
+  if (isFromLibrary(definition.type)) status = checkDistribution(definition);
+  return status == Status::Ok ? checkNames(name, definition, variable) : status;
 }
 
 // ---- Writing
@@ -197,7 +208,7 @@ Status PDCRVR(std::string_view name, std::string_view description,
   if (CsIsBlank(name)) return refuseNow("The variable has no name");
   if (PDFIRE(ModelObject::Variable, name) != noRecord)
     return refuseNow("Variable", name, "already exists.");
-  if (check(definition, noRecord) != Status::Ok) return Status::Failed;
+  if (check(name, definition, noRecord) != Status::Ok) return Status::Failed;
 
   int variable;
   if (createVariableRecord(name, variable) != Status::Ok) return Status::Failed;
@@ -215,7 +226,7 @@ Status PDCHVR(std::string_view name, std::string_view description,
   const int variable = PDFIRE(ModelObject::Variable, name);
   if (variable == noRecord)
     return refuseNow("Cannot change", std::string(name) + ". It does not exist.");
-  if (check(definition, variable) != Status::Ok) return Status::Failed;
+  if (check(name, definition, variable) != Status::Ok) return Status::Failed;
   objectHooks().variableChanged(variable);
   if (definition.type == variableType::time && ISVTIM(variable)) {  // its times are assigned
     put(variable, variableRecord.description, description);

@@ -89,6 +89,9 @@ struct ResultQuantity {
 };
 std::vector<ResultQuantity> PIRSNM(const StoredResult& result);
 
+// The standard deviation of a simulated probability, as far as there is one.
+std::optional<double> deviationOfProbability(const StoredPart& part);
+
 // Rows are steps, columns quantities; what is undefined is empty.
 std::vector<std::vector<std::optional<double>>> PIRSVL(const StoredResult& result,
                                                        const std::vector<ResultQuantity>& wanted);

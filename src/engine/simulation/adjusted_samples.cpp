@@ -8,6 +8,29 @@
 #include "numerics/vectors.h"
 
 namespace korvelt {
+namespace {
+
+// That a variable stays below a value, which may be its own bound, or lie beyond.
+Status findProbability(Evaluator& system, ModelCoordinate at, double value, double& probability) {
+  constexpr double farthest = 8;
+  const int place = system.model().variables[at.variable].z + at.index;
+  for (const double fractile : {-farthest, farthest}) {
+    const AnchoredCoordinate end{at, Anchor::Fractile, fractile};
+    const Status status = system.place({&end, 1}, Anchor::Normal);
+    if (status != Status::Ok) return status;
+    const double outermost = system.point().z[place];
+    if (fractile < 0 ? value > outermost : value < outermost) continue;
+    probability = fractile < 0 ? 0 : 1;
+    return Status::Ok;
+  }
+  const GivenValue given{at, value};
+  const Status status = system.place({&given, 1});
+  if (status == Status::Ok) probability = std::exp(DISLNP(system.fractile(at)));
+  return status;
+}
+
+}  // namespace
+
 Status AdjustedSamples::initialise(Evaluator& system) {
   densities_.clear();
   stratified_.clear();
@@ -45,9 +68,8 @@ Status AdjustedSamples::addStrata(Evaluator& system, int index) {
   for (std::size_t i = 0; i < strata.bounds.size(); ++i) {
     double probability = strata.bounds[i];
     if (strata.fractiles) {
-      const GivenValue bound{at, strata.bounds[i]};
-      if (const Status status = system.place({&bound, 1}); status != Status::Ok) return status;
-      probability = std::exp(DISLNP(system.fractile(at)));
+      const Status status = findProbability(system, at, strata.bounds[i], probability);
+      if (status != Status::Ok) return status;
     }
     if (i > 0 && strata.weights[i] > 0) {
       added.strata.push_back({weightBelow, strata.weights[i], below, probability - below});

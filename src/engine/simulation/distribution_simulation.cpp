@@ -125,7 +125,12 @@ class DistributionSimulation : public Simulation {
   Status MCDSTA(int done) {
     std::vector<MomentEstimates> moments;
     for (std::size_t i = 0; i < values_.size(); ++i) moments.push_back(SMPMOM(valuesOf(i)));
-    if (count_ > 0) report(done, moments);
+    if (count_ > 0)
+      report(done, moments);
+    else
+      say(Level::Note,
+          {"The condition was met in none of " + std::to_string(done) + " simulations.",
+           "Nothing is known of the distribution."});
     return analysis_.result.on() ? MCDSTO(done, moments) : Status::Ok;
   }
 

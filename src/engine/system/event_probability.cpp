@@ -45,7 +45,7 @@ class EventProbability final : public InnerAnalysis {
   }
 
   // Only once for each result, so that it can be computed again.
-  Status store(ResultWriter&, int, int) override {
+  Status store(ResultWriter&, const PartKey&) override {
     const std::vector<double> inputs = inputs_;
     inputs_.clear();
     return DRSYFM(inputs, {.stores = true, .prints = false});

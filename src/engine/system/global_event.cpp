@@ -83,7 +83,8 @@ void print(const Analysis& analysis, const SystemResult& result) {
 
 Status store(Analysis& analysis, const SystemRequest& request, const SystemResult& result) {
   Evaluator& top = analysis.top();
-  ResultPart part = analysis.result.part({.type = PartType::GlobalEvent});
+  const PartKey key{.type = PartType::GlobalEvent};
+  ResultPart part = analysis.result.part(key);
   part.put(item::numberOfEvents, 1);
   part.put(item::linearisations, 1);
   part.put(item::eventNumbers, 1);
@@ -96,7 +97,7 @@ Status store(Analysis& analysis, const SystemRequest& request, const SystemResul
   if (const Status status = part.finish(); status != Status::Ok) return status;
   for (const int variable : top.problem().order) {
     if (innerRule(analysis.model.variables[variable]) == nullptr) continue;
-    const Status status = top.inner(variable)->store(analysis.result, 1, 1);
+    const Status status = top.inner(variable)->store(analysis.result, key);
     if (status != Status::Ok) return status;
   }
   return Status::Ok;

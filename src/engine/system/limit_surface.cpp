@@ -118,7 +118,8 @@ Status LimitSurface::cross(Evaluator& system, const ParallelLines& lines, const 
     if (isNear && !isFirst && !jumps) break;  // else the steepness is a guess
     if (jumps || place <= before || place >= behind) place = (before + behind) / 2;
   }
-  crossing = {place, sign * rise};
+  const bool isSomewhere = std::abs(place) < farthest - tolerance;
+  crossing = {place, sign * rise, isSomewhere && g != 0 && behind - before <= tolerance};
   return Status::Ok;
 }
 

@@ -41,7 +41,7 @@ class LimitSurface {
   // line, the event occurs before that place, else behind it.
   struct Crossing {
     double place = 0, steepness = 0;
-    bool isClose = false;  // both are those of a crossing close by
+    bool jumps = false;  // the limit state, from one side of 0 to the other
   };
   // `crossing` holds a guess before. The better it is, the fewer values are needed.
   Status cross(Evaluator& system, const ParallelLines& lines, const LineAt& line, double own,

@@ -29,10 +29,16 @@ std::vector<double> evenSteps(double from, double to, double step) {
 }
 
 // A measured size leaves a narrow band on each line, which moves fast from one to the next.
-SearchedLines::SearchedLines(ParallelLines along, bool isMeasured) : directions(std::move(along)) {
+SearchedLines::SearchedLines(ParallelLines along, const Needs& needs)
+    : directions(std::move(along)), between(needs.jumps ? 1 : 4) {
+  const auto [isMeasured, jumps] = needs;
   const bool isAlike = DNRM2(directions.across) == 0;  // one line is as good as all
   const bool isFlat = DNRM2(directions.aside) == 0;
-  ys = isAlike ? std::vector<double>{0} : evenSteps(-widest, widest, isMeasured ? 0.6 : 0.9);
+  ys = isAlike ? std::vector<double>{0}
+               : evenSteps(-widest, widest,
+                           jumps        ? 0.3
+                           : isMeasured ? 0.6
+                                        : 0.9);
   sides = isFlat ? std::vector<double>{0} : std::vector<double>{0, -outerRow, outerRow};
 
   struct Place {
@@ -45,7 +51,7 @@ SearchedLines::SearchedLines(ParallelLines along, bool isMeasured) : directions(
       all.push_back({at, step * normalDensity(at)});
     return all;
   };
-  const std::vector<Place> across = places(isAlike, widest, isMeasured ? 0.15 : 0.3);
+  const std::vector<Place> across = places(isAlike, widest, isMeasured || jumps ? 0.15 : 0.3);
   for (const auto& [side, part] : places(isFlat, isMeasured ? 4.5 : 3, 1.5))
     for (const auto& [y, weight] : across) lines.push_back({y, side, part * weight});
 }
@@ -84,11 +90,10 @@ Status CrossedPlaces::find(Evaluator& system, const LimitSurface& surface, const
   }
   curves_.emplace_back(ys, places);
 
-  // The other rows bend as the first one does: a few differences are enough.
-  constexpr std::size_t between = 4;
+  // The other rows mostly bend as the first one does: a few differences are enough.
   for (std::size_t row = 1; row < all.sides.size(); ++row) {
     std::vector<double> at, differences;
-    for (std::size_t i = 0; i < ys.size(); i += between) {
+    for (std::size_t i = 0; i < ys.size(); i += all.between) {
       crossings_[row][i].place += moves_[i];
       if (const Status status = cross(row, i); status != Status::Ok) return status;
       at.push_back(ys[i]);

@@ -15,11 +15,16 @@ std::vector<double> evenSteps(double from, double to, double step);
 
 // They lie side by side, and in several rows beside each other.
 struct SearchedLines {
-  // Those along these directions. With a measured size they must lie closer.
-  SearchedLines(ParallelLines along, bool isMeasured);
+  // Those along these directions. With a measured size they must lie closer, and where limit states
+  // jump, surfaces bend sharply between them.
+  struct Needs {
+    bool isMeasured = false, jumps = false;
+  };
+  SearchedLines(ParallelLines along, const Needs& needs);
 
   ParallelLines directions;
   std::vector<double> ys, sides;  // where surfaces are searched for; between them they are known
+  std::size_t between;            // of the ys, in rows beside the first
   struct Line {
     double y, side, weight;
   };

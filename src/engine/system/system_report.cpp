@@ -70,10 +70,11 @@ Status FSLIN(Analysis& analysis, const CutSets& event, int cutSet,
   if (status == Status::Ok) status = system.settle();
   if (status != Status::Ok) return status;
 
-  ResultPart part = analysis.result.part({.type = PartType::CutSet,
-                                          .level = levelOf(analysis, event),
-                                          .first = cutSet + 1,
-                                          .second = point + 1});
+  const PartKey key{.type = PartType::CutSet,
+                    .level = levelOf(analysis, event),
+                    .first = cutSet + 1,
+                    .second = point + 1};
+  ResultPart part = analysis.result.part(key);
   part.put(item::numberOfEvents, static_cast<int>(events.size()));
   part.put(item::type, firstPoints);
   part.put(item::eventNumbers, events);
@@ -82,7 +83,7 @@ Status FSLIN(Analysis& analysis, const CutSets& event, int cutSet,
   for (const int variable : variables) {
     if (status != Status::Ok) return status;
     if (innerRule(analysis.model.variables[variable]) != nullptr)
-      status = system.inner(variable)->store(analysis.result, cutSet + 1, point + 1);
+      status = system.inner(variable)->store(analysis.result, key);
   }
   return status;
 }

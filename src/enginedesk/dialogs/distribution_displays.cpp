@@ -4,6 +4,7 @@
 #include "base/keywords.h"
 #include "base/messages.h"
 #include "database/setting_groups.h"
+#include "engine/driver/run.h"
 #include "engine/results/queries.h"
 #include "enginedesk/dialogs/callbacks.h"
 #include "enginedesk/dialogs/displays.h"
@@ -27,6 +28,16 @@ ListSetting<std::string> lastShown(const DialogCall& call) {
   return {isOfResult(call) ? "DEF DisResDisNam" : "DEF DisDisNam"};
 }
 
+// Without the fits to an earlier result.
+std::vector<std::string> offeredNames(const DialogCall& call) {
+  std::vector<std::string> names = get(lastShown(call));
+  if (isOfResult(call) && !hasFittedVariables(currentResult()))
+    std::erase_if(names, [](const std::string& name) {
+      return CsEqualNc(name, normalFitVariable) || CsEqualNc(name, hermiteFitVariable);
+    });
+  return names;
+}
+
 // An analysed object with several coordinates is shown by its coordinate, and not with variables.
 Status prepare(DialogCall& call) {
   const bool hasCoordinates =
@@ -35,7 +46,7 @@ Status prepare(DialogCall& call) {
   validate("NameC", hasCoordinates);
   validate("DisFit", hasCoordinates);
   validate("OptHist", isOfResult(call));
-  if (!hasCoordinates) showTexts("Name", get(lastShown(call)));
+  if (!hasCoordinates) showTexts("Name", offeredNames(call));
   if (isOfStep(call)) {
     validate("Value2", RPNPST(currentResult()) > 1);
     int number = 0;
@@ -51,7 +62,7 @@ Status offer(DialogCall& call) {
   else if (call.has("+DFt+"))
     showTexts("DisFit", {fits.begin(), fits.end()});
   else
-    showTexts("Name", get(lastShown(call)));
+    showTexts("Name", offeredNames(call));
   return Status::Ok;
 }
 

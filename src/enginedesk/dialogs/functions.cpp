@@ -1,5 +1,6 @@
 // Create Function and Change Function: formulas, integrals and response surfaces.
 #include <algorithm>
+#include <utility>
 
 #include "base/messages.h"
 #include "engine/functions/formulas.h"
@@ -123,8 +124,9 @@ void showCallee(const FunctionDialog& dialog, const CalleeItems& items, const st
   FunctionShape shape;
   showText(items.callee, callee);
   const bool hasNames = describeCallee(dialog, items, name, shape) && shape.arguments > 0;
-  // An integrand may take another number of arguments by now.
-  if (hasNames) values.resize(shape.arguments);
+  // When it takes another number of arguments by now, nobody knows which value was for which.
+  if (hasNames && !std::cmp_equal(values.size(), shape.arguments))
+    values.assign(static_cast<std::size_t>(shape.arguments), {});
   showTexts(items.namedValues, hasNames ? values : std::vector<std::string>());
   showTexts(items.freeValues, hasNames ? std::vector<std::string>() : values);
   validateValues(dialog, items);
@@ -273,19 +275,26 @@ Status fill(const FunctionDialog& dialog) {
   return Status::Ok;
 }
 
-// Variables keep the values that they give to a function when it gets other arguments.
-void nameVariablesToChange(const std::string& function) {
+// Variables and integrals keep the values that they give to a function when it gets other
+// arguments.
+void nameUsersToChange(const std::string& function) {
   FunctionFacts facts;
   if (PIGEFN(function, facts) != Status::Ok) return;
+  const auto tell = [&](const std::string& user, int values, std::string_view what) {
+    if (values == facts.arguments) return;
+    say(Level::Note, "WARNING:", user, "gives it", values,
+        values == 1 ? "value:" : "values:", "change this", what, "too");
+  };
   for (const int each : recordsOf(variableRecord)) {
     const std::string name = PDGENA(each);
     FunctionOfVariable use;
-    if (!PIISFV(each) || PIGEFV(name, use) != Status::Ok || !CsEqualNc(use.function, function))
-      continue;
-    if (use.arguments == facts.arguments) continue;
-    say(Level::Note, "WARNING:", name, "gives it", use.arguments,
-        use.arguments == 1 ? "value:" : "values:", "change this variable, too");
+    if (PIISFV(each) && PIGEFV(name, use) == Status::Ok && CsEqualNc(use.function, function))
+      tell(name, use.arguments, "variable,");
   }
+  for (const int each : recordsOf(integralRecord))
+    if (get(each, integralRecord.integrand) == facts.record)
+      tell(get(each, integralRecord.name), get(each, integralRecord.integrandArguments),
+           "function,");
 }
 
 void nameSurfacesToChange(std::string_view name) {
@@ -310,7 +319,7 @@ Status accept(FunctionDialog& dialog) {
   if (page->accept(dialog, heading) != Status::Ok) return Status::Failed;
   say(Level::Information, dialog.isNew ? "Created function" : "Changed function", heading.name);
   if (dialog.isNew) return Status::Ok;
-  nameVariablesToChange(heading.name);
+  nameUsersToChange(heading.name);
   nameSurfacesToChange(heading.name);
   return Status::Ok;
 }

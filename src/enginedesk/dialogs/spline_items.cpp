@@ -9,6 +9,7 @@
 #include "distributions/numbers.h"
 #include "distributions/tables.h"
 #include "engine/fitting/sample.h"
+#include "engine/objects/splines.h"
 #include "engine/objects/values.h"
 #include "enginedesk/dialogs/dialog_parts.h"
 #include "enginedesk/dialogs/variable_pages.h"
@@ -86,13 +87,25 @@ bool isIncreasing(const SplineDistribution& spline) {
   return differ && increase;
 }
 
-// A smooth density of few coefficients can pass far from the points. Nothing is told where the
-// distribution is not known yet, as between bounds that are variables.
+// The distribution, between the medians of bounds that are variables. False: they have none.
+bool findDistribution(int variable, Distribution& distribution) {
+  std::vector<double> input;
+  for (const std::optional<InputValue>& bound : inputsOf(variable)) {
+    if (!bound) return false;
+    double& number = input.emplace_back(bound->number);
+    if (!bound->isNumber() && !PIGEFR(bound->variable, FractileOf::Normal, 0, number)) return false;
+  }
+  const std::vector<double> points = splineSpecification(variable);
+  input.insert(input.end(), points.begin(), points.end());
+  return DISPAR(family::spline, sequence::splineInput, input, distribution, Report::Off) ==
+         Status::Ok;
+}
+
+// A smooth density of few coefficients can pass far from the points.
 void tellMissedPoints(const std::string& variable, const SplineDistribution& spline) {
   constexpr double tolerated = 0.02;
   Distribution distribution;
-  if (PIGECP(PDFIRE(ModelObject::Variable, variable), distribution, Report::Off) != Status::Ok)
-    return;
+  if (!findDistribution(PDFIRE(ModelObject::Variable, variable), distribution)) return;
   double farthest = 0, found = 0;
   std::size_t where = 0;
   for (std::size_t i = 0; i < spline.fractiles.size(); ++i) {

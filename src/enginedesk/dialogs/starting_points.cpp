@@ -50,7 +50,7 @@ std::string labelOf(const EventStartEntry& entry) {
 }
 
 std::string textOf(const EventStartEntry& entry) {
-  return entry.value ? RPFMRL(*entry.value) : std::string(byDefault);
+  return entry.value ? exactLabel(*entry.value) : std::string(byDefault);
 }
 
 void show(const Target& target) {

@@ -36,6 +36,7 @@ bool readQuantities(DialogCall& call, const std::vector<std::string>& names,
 
 void offerSteps(const std::string& label) {
   XSUNDF("Values");
+  XSUNDF("Values2");
   validate("Values2", hasTwoStudies());
   int number = 0;
   for (const std::string& name : RPPSNM(currentResult()))

@@ -48,16 +48,20 @@ Orders read(const StoredPart& part, const ResultItem<double>& form,
 // By a simulation that began with FORM.
 struct Simulated {
   std::string_view method;
-  Value probability, beta;
+  Value probability, deviation, beta;
+  int simulations = 0;
 };
 
 Simulated readSimulated(const StoredResult& result) {
   const auto method = static_cast<AnalysisMethod>(PIGEAT(result).method);
   const StoredPart part = result.ofMethod();
+  const auto read = [&](std::string_view name, const ResultItem<double>& beta) {
+    return Simulated{name, part.value(item::probability), deviationOfProbability(part),
+                     part.value(beta), part.value(item::simulations).value_or(0)};
+  };
   if (method == AnalysisMethod::AxisOrthogonalSimulation)
-    return {"AXOR", part.value(item::probability), part.value(item::betaAxisOrthogonal)};
-  if (method == AnalysisMethod::DesignPointSimulation)
-    return {"DSPS", part.value(item::probability), part.value(item::betaDesignPoint)};
+    return read("AXOR", item::betaAxisOrthogonal);
+  if (method == AnalysisMethod::DesignPointSimulation) return read("DSPS", item::betaDesignPoint);
   return {};
 }
 
@@ -170,9 +174,13 @@ class EventReport {
     const auto index = [](double value) { return fixedField(value, 8, 4); };
     both("Probability:", 28, probability_, scientific);
     line(simulated_.method, "Probability:", 28, simulated_.probability, scientific);
+    line(simulated_.method, "Standard deviation:", 28, simulated_.deviation, scientific);
     table.space();
     both("Reliability index:", 32, beta_, index);
     line(simulated_.method, "Reliability index:", 32, simulated_.beta, index);
+    if (simulated_.simulations > 0)
+      table.centred(std::string(simulated_.method) + padded(" Simulations:", 32) +
+                    integerField(simulated_.simulations, 8));
     both("d(Probability)   :", 28, density_, scientific);
     both(isGlobal() ? "Average Crossing Rate:" : "Crossing Rate    :", 28, rate_, scientific);
     table.space(isGlobal() ? 2 : 1);

@@ -72,8 +72,7 @@ class ProbabilityReport {
       intersection_ = part_;
     }
     final_ = {intersection_.value(item::simulations).value_or(0), part_.value(item::probability),
-              part_.value(item::probabilityDeviation)};
-    if (final_.deviation && *final_.deviation < 0) final_.deviation.reset();
+              deviationOfProbability(part_)};
     if (method_ == AnalysisMethod::AxisOrthogonalSimulation && !hasParts) readCorrection();
   }
 

@@ -178,9 +178,8 @@ Status printDefinition(const std::string& variable, const Distribution& distribu
   }
   int extreme = 0;
   if (table.goesOn() && PIEXTV(variable, extreme) == Status::Ok && isExtreme(extreme)) {
-    PTPCVA(Parameter, "Extreme type");
-    PTPFTX(Value, (extreme > 0 ? " Max of " : " Min of ") + std::to_string(std::abs(extreme)),
-           TextRoom::RestOfLine);
+    PTPCVA(Parameter, extreme > 0 ? "Max of" : "Min of");
+    PTPFTX(Value, ' ' + std::to_string(std::abs(extreme)));
     table.record();
   }
   return table.finish();

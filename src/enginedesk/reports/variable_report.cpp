@@ -52,7 +52,8 @@ class VariableReport {
     name_ = name;
     variable_ = PDFIRE(ModelObject::Variable, name);
     std::vector<std::string> values;
-    if (PIFLVL(name, values) != Status::Ok) values.clear();
+    for (const std::optional<InputValue>& each : inputsOf(variable_))
+      values.push_back(each ? PIGEVC(*each) : std::string());
     table_.space(2);
     table_.need(static_cast<int>(values.size()) + 9);
     table_.objectBox("Variable", PDGENA(variable_), PIGEDE(ModelObject::Variable, name));

@@ -31,6 +31,14 @@ bool isAmong(const std::vector<BraceEnd>& braces, int member) {
 
 double dot(const Vector& a, const Vector& b) { return a[0] * b[0] + a[1] * b[1] + a[2] * b[2]; }
 
+// The direction of a member that leaves a joint.
+Vector wayFrom(int joint, int member) {
+  Vector way = axesOf(member).x;
+  if (MEMEND(member, joint) == 2)
+    for (double& each : way) each = -each;
+  return way;
+}
+
 }  // namespace
 
 int FGTJAD(std::string_view name) {
@@ -109,8 +117,14 @@ JointChords CJACRC(int joint) {
   if (onChord != braces.end()) chords.first = onChord->chord;
   for (const int member : get(joint, joints.members)) {
     if (member == chords.first || CJMSTA(member, joint) != "CHORD") continue;
-    int& place = chords.first == noRecord ? chords.first : chords.second;
-    if (place == noRecord) place = member;
+    // Of several that could be the other half of the chord, the straightest is.
+    const auto bend = [&](int other) {
+      return dot(wayFrom(joint, chords.first), wayFrom(joint, other));
+    };
+    if (chords.first == noRecord)
+      chords.first = member;
+    else if (chords.second == noRecord || bend(member) < bend(chords.second))
+      chords.second = member;
   }
   if (chords.first != noRecord) chords.position = MEMEND(chords.first, joint) == 2 ? 1 : 0;
   return chords;
@@ -125,9 +139,7 @@ JointChords chordsBelow(int joint, int brace) {
 
 BraceAngles CJBANG(int joint, int brace, int chord) {
   const LocalAxes c = axesOf(chord), own = axesOf(brace);
-  Vector b = own.x;
-  if (MEMEND(brace, joint) == 2)
-    for (double& each : b) each = -each;
+  const Vector b = wayFrom(joint, brace);
   const auto single = [](double angle) { return static_cast<float>(angle); };
   return {single(std::atan2(dot(c.x, own.y), dot(c.x, own.z))),
           single(std::acos(std::min(1.0, std::abs(dot(b, c.x))))),

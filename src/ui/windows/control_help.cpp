@@ -48,8 +48,8 @@ The Mask field can be used to mask out some values in the box, by
 typing a mask followed by <Return>. Wildcards or abbreviation can be
 used to define the mask.
 
-Values that are masked out will, if selected, remain so until a new
-selection is made.
+Values that are masked out are no longer selected. The only selected
+value of a list for single selection stays in sight.
 )";
 
 constexpr std::string_view valueListText = R"(..HEADER.. Giving values to a list of items

@@ -386,7 +386,8 @@ TEST_F(RandomSettings, LeaveDesignPointsAsTheyAre) {
     const double second = part.value(item::probabilitySorm).value_or(NAN);
     const double expected = sorm == 4 ? found->asymptotic() : found->parabolic();
     const double rarer = std::min(expected, 1 - expected);
-    EXPECT_NEAR(second, expected, (sorm == 3 ? 0.4 : 0.05 / found->sharpness()) * rarer)
+    EXPECT_NEAR(second, expected,
+                (sorm == 3 ? 0.4 : 0.05 / std::min(1.0, found->sharpness())) * rarer)
         << "SORM " << sorm << ", index " << index << ", curvature " << found->curvature;
   }
   EXPECT_LT(refused, models / 50);

@@ -287,6 +287,22 @@ TEST_F(Runs, WithoutADesignPointHaveNoIndex) {
   EXPECT_TRUE(std::isnan(index()));
 }
 
+// What was not found is not said never to happen.
+TEST_F(Runs, DoNotTakeWhatTheyMissForImpossible) {
+  set(searchSettings.plain.sqpalAccuracy, 0.0025);
+  ASSERT_EQ(normal("X", 2, 1), Status::Ok);
+  ASSERT_EQ(create("INVERSE", {{"X", ""}}, "1/X"), Status::Ok);
+  ASSERT_EQ(PICRFV("Jump", "", "INVERSE", 1, {"X"}), Status::Ok);
+  ASSERT_EQ(create("ROOT", {{"X", ""}, {"R", ""}}, "R*sqrt(X)"), Status::Ok);
+  ASSERT_EQ(PICRFV("Root", "", "ROOT", 1, {"X", "R"}), Status::Ok);
+  ASSERT_EQ(PICRGV("Generated", "", "Root"), Status::Ok);
+  EXPECT_NE(runVariable("Jump", "<", "-0.5"), Status::Ok);
+  EXPECT_TRUE(wasTold("No point on the limit state was found")) << shown.text();
+  EXPECT_FALSE(wasTold("never happens")) << shown.text();
+  ASSERT_EQ(runVariable("Generated", "<", "5"), Status::Ok) << shown.text();
+  EXPECT_NEAR(index(), 1.9995, 1e-3);  // where X is nearly 0
+}
+
 TEST_F(Runs, GoOnFromTheStoredResult) {
   EXPECT_NE(continueAnalysis(), Status::Ok);
   EXPECT_TRUE(wasTold("Cannot restart analysis. No results are stored."));

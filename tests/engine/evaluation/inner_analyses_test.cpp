@@ -38,7 +38,7 @@ class ValueOfSubproblem : public InnerAnalysis {
     }
     return evaluator_.gradient(0, {&slopes.byV, 1});
   }
-  Status store(ResultWriter&, int, int) override { return Status::Ok; }
+  Status store(ResultWriter&, const PartKey&) override { return Status::Ok; }
 
  private:
   Evaluator& evaluator_;

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "distributions/numbers.h"
 #include "distributions/tables.h"
 #include "support/shown_messages.h"
@@ -66,6 +68,11 @@ TEST(Fit, FindsTheLikeliestParameters) {
        {fit, {.isFitted = true, .start = 1.5, .lower = 1, .upper = 2}, fixed(0)},
        {80.9978666, 2, 0}}};
   for (const FitCase& wanted : cases) expectFit(wanted, observations(bearings));
+
+  // An observation may lie on the bound where the density has a value.
+  const FitData fromZero = observations({0, 3, 5, 9});
+  expectFit({f::exponential, s::rateLow, {fit, fixed(0)}, {4.0 / 17, 0}}, fromZero);
+  expectFit({f::oneSidedNormal, s::sigmaLow, {fit, fixed(0)}, {std::sqrt(28.75), 0}}, fromZero);
 
   std::vector<double> small;
   for (const double x : bearings) small.push_back(1e-6 * x);
@@ -222,6 +229,11 @@ TEST(Fit, RefusesWhatTheDataDoNotTell) {
       {f::exponential, s::rateLow, {fit, fit}, {5, 5, 5}, "have the value 5"},
       {f::normal, s::meanDeviation, {fit, fixed(-1)}, {5, 6}, "violates theoretical lower bound"},
       {f::normal, s::meanDeviation, {fixed(1), fixed(1)}, {5, 6}, "to be fitted"},
+      {f::generalizedPareto,
+       s::sigmaKsiPLow,
+       {fit, fit, fixed(0)},
+       {1, 2, 3, 4, 5},
+       "lighter than that of any Gen-Pareto distribution"},
       {f::generalizedGamma,
        s::alphaBCLow,
        {fit, fit, fit, fixed(0)},

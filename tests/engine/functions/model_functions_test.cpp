@@ -34,7 +34,9 @@ TEST_F(ModelFunctions, IntegralsAreRight) {
   EXPECT_NEAR(integralOf("Bell", "0", "1", "Romberg", 1e-8), 0.746824133, 1e-9);
   EXPECT_NEAR(integralOf("Bell", "0", "1", "Simpson", 1e-8), 0.746824133, 1e-9);
   EXPECT_NEAR(integralOf("Bell", "0", "1", "Trapezoidal", 1e-8), 0.746824133, 5e-9);
+  ASSERT_EQ(create("Peak", {{"x", ""}}, "1 + 5*Exp(-10*(x - 3)**2)"), Status::Ok);
   for (const char* method : {"Romberg", "Simpson", "Trapezoidal"}) {
+    EXPECT_NEAR(integralOf("Peak", "0", "10", method, 1e-6), 12.8024956, 1e-4);
     EXPECT_EQ(integralOf("Exp", "1", "1", method, 1e-8), 0);
     EXPECT_NEAR(integralOf("Identity", "-1", "1", method, 1e-8), 0, 1e-12);
   }

@@ -1,4 +1,5 @@
 #include "base/numbers.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/objects/objects_fixture.h"
 
 namespace korvelt {
@@ -64,6 +65,16 @@ TEST_F(AssignmentTest, AStudyEndsWhenItsInputBecomesAnother) {
   ASSERT_EQ(PICHDV("X", "", "Gumbel", "Alpha-B", {1, 2}), Status::Ok);
   EXPECT_EQ(assignedStudy(WhichStudy::First).variable, "");
   EXPECT_TRUE(wasTold("The parameter study on X-Stand-Dev has been deleted")) << shown.text();
+}
+
+TEST_F(AssignmentTest, OfTwoStudiesOneGoesOnAsTheFirst) {
+  ASSERT_EQ(PICRCV("C", "", 1), Status::Ok);
+  ASSERT_EQ(PIASPS(WhichStudy::First, "C", 1, {1, 2}), Status::Ok);
+  ASSERT_EQ(PIASPS(WhichStudy::Second, "X", 2, {3, 4}), Status::Ok);
+  set(analysisSettings.studies, 2);
+  EXPECT_TRUE(PIDEOB(ModelObject::Variable, {"C"}).empty());
+  EXPECT_EQ(assignedStudy(WhichStudy::First).variable, "X");
+  EXPECT_EQ(activeStudies().size(), 1);
 }
 
 TEST_F(AssignmentTest, BoundsOfBothSpacesAreKept) {

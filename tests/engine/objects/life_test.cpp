@@ -48,6 +48,7 @@ TEST_P(DeletedVariable, IsNamedByNobody) {
   EXPECT_TRUE(wasTold("Deleted variable: P because it became undefined"));
   EXPECT_TRUE(wasTold("WARNING: The Mean of Y is now undefined"));
   EXPECT_TRUE(wasTold("The correlation between X and W has been deleted"));
+  EXPECT_TRUE(wasTold("W is no longer updated by X in each time step"));
   EXPECT_EQ(labels("Y"), "? 2.0 ");
   EXPECT_EQ(labels("F"), "Y ? ");
   EXPECT_EQ(record("P"), noRecord);
@@ -152,7 +153,11 @@ TEST_F(LifeTest, ACopyIsIndependent) {
   ASSERT_EQ(PICRCV("Limit", "", 3), Status::Ok);
   ASSERT_EQ(normal("X", "Limit", 2), Status::Ok);
   ASSERT_EQ(PIASSC("X", 2, true), Status::Ok);
+  ASSERT_EQ(PIASEX("X", 10), Status::Ok);
   ASSERT_EQ(PICOVA("X", "Y"), Status::Ok);
+  int extreme = 0;
+  EXPECT_EQ(PIEXTV("Y", extreme), Status::Ok);
+  EXPECT_EQ(extreme, 10);
   ASSERT_EQ(PICHPR("X", 2, 7), Status::Ok);
   EXPECT_EQ(labels("Y"), "Limit 2.0 ");
   std::vector<bool> on;

@@ -43,6 +43,9 @@ TEST_F(VariableTest, BadDefinitionsNameTheFaultAndChangeNothing) {
   ASSERT_EQ(normal("X", 10.0, 2.0), Status::Ok);
   ASSERT_EQ(PICRFV("Y", "", "Difference", 1, {"X", 0}), Status::Ok);
   ASSERT_EQ(PICRFV("Z", "", "Difference", 1, {"Y", 0}), Status::Ok);
+  const InputValues covariances{1, 0, 1, 0, 0};
+  ASSERT_EQ(PICRDV("Pair", "", "Multi-Normal", "Covar-Mean", covariances, 2), Status::Ok);
+  ASSERT_EQ(PICRCV("X-2", "", 1), Status::Ok);
   const auto before = counts();
 
   const struct {
@@ -77,6 +80,13 @@ TEST_F(VariableTest, BadDefinitionsNameTheFaultAndChangeNothing) {
          return PICHDV("X", "", "Normal", "Mean-StD", {"Z", 2});
        },
        "Circular definition: X"},
+      // Two things of the same name could not both be reached.
+      {[] { return PICRCV("pair-1", "", 1); }, "pair-1 is already a coordinate of Pair"},
+      {[] { return PICOVA("X", "Pair-1"); }, "Pair-1 is already a coordinate of Pair"},
+      {[] { return PIRENA(ModelObject::Variable, "X", "Pair-2"); }, "is already a coordinate"},
+      {[] { return PIRENA(ModelObject::Variable, "Pair", "X"); }, "already exists"},
+      {[&] { return PICHDV("X", "", "Multi-Normal", "Covar-Mean", covariances, 2); },
+       "There is another variable X-2"},
   };
   for (const auto& [request, message] : cases) {
     shown.clear();

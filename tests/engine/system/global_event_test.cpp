@@ -24,7 +24,7 @@ class NormalBelowZero : public InnerAnalysis {
                            -std::exp(-inputs[0] * inputs[0] / 2) / std::sqrt(2 * M_PI));
     return Status::Ok;
   }
-  Status store(ResultWriter&, int, int) override { return Status::Ok; }
+  Status store(ResultWriter&, const PartKey&) override { return Status::Ok; }
 };
 
 TEST(GlobalEventTest, DependsOnTheProbabilityOfAnInnerEvent) {

@@ -106,6 +106,25 @@ TEST_F(ResultReports, ShowTheBoundsOfAUnion) {
                "Subevent number 2 in union: U"});
 }
 
+TEST_F(ResultReports, ShowPointsOfGeneratedDistributionsUnderTheirNames) {
+  for (const auto& [name, mean] : {std::pair("A", 10.0), std::pair("B", 100.0)}) {
+    const std::string function = std::string("Twice") + name, generated = std::string("G") + name;
+    ASSERT_EQ(normal(name, mean, mean / 5), Status::Ok);
+    ASSERT_EQ(PICRFV(function, "", "Sum", 1, {name, name}), Status::Ok);
+    ASSERT_EQ(PICRGV(generated, "", function), Status::Ok);
+    ASSERT_EQ(PICRSE("High" + generated, "", generated, ">", 3 * mean), Status::Ok);
+  }
+  set(optionSettings.unionBounds, true);
+  for (const EventType type : {EventType::Intersection, EventType::Union}) {
+    ASSERT_EQ((type == EventType::Union ? PICHCE : PICRCE)(type, "Both", "", {"HighGA", "HighGB"}),
+              Status::Ok);
+    run({.object = {ModelObject::Event, "Both"}});
+    ASSERT_EQ(RPFSRS(ReportPart::All, currentResult()), Status::Ok);
+    expectLines({"Generated Distribution: GA\nA Normal 1.50000"});
+    expectLines({"Generated Distribution: GB\nB Normal 1.50000"});
+  }
+}
+
 TEST_F(ResultReports, ShowAConditionedEvent) {
   run({.object = {ModelObject::Event, "E"},
        .condition = AnalysedObject{ModelObject::Variable, "R", "<", "8"}});
