@@ -52,9 +52,9 @@ bool takeEye() {
   double x, y, z;
   const int given = UTOPTR("EYE-X", x) + UTOPTR("EYE-Y", y) + UTOPTR("EYE-Z", z);
   if (given == 0) return true;
-  if (given < 3) {
-    say(Level::Warning,
-        "The direction to the eye is not used: EYEDIR-X, -Y and -Z belong together.");
+  if (given < 3 || (x == 0 && y == 0 && z == 0)) {
+    say(Level::Warning, "The direction to the eye is not used: EYEDIR-X, -Y and -Z",
+        given < 3 ? "belong together." : "are all 0.");
     return false;
   }
   set(drawingSettings.eyeX, x);
@@ -66,7 +66,7 @@ bool takeEye() {
 bool takePageSize() {
   std::string size;  // such as A4
   if (!UTOPTT("PLOT-PAGE-SIZE", size)) return true;
-  const bool isUsed = size.size() == 2 && size[1] >= '1' && size[1] <= '5';
+  const bool isUsed = size.size() == 2 && size >= "A1" && size <= "A5";
   if (isUsed)
     set(plotterSettings.pageSize, size[1] - '0');
   else
