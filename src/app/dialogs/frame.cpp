@@ -141,7 +141,8 @@ Answer IMDDFX(std::string_view action) {
 Answer answerPick(std::string_view callback, std::string_view action, std::string_view what,
                   const std::string& name) {
   return dialogCallback(callback, action, [&](DialogCall&) {
-    if (name.empty()) return refuseAt(1, "There is no " + std::string(what) + " at this place.");
+    if (name.empty())
+      return refuseAt(Level::Note, "There is no " + std::string(what) + " at this place.");
     XSPTVC("PickHitValue", std::vector{name});
     XSPTVC("PickHitDesc", std::vector{std::string(what) + " " + name});
     return Status::Ok;

@@ -106,7 +106,7 @@ Answer WSSNEW(std::string_view diagram) {
   if (recordOf<waveModels>(diagram) != noRecord) return Answer::Done;
   XSPINT(uncertainValues, 1);
   const Status status = waveModels.create(diagram, ScatterFit::None, record);
-  MSGUST(2);
+  MSGUST(BoxFor::Errors);
   return status == Status::Ok ? Answer::Done : Answer::Refused;
 }
 
@@ -114,7 +114,7 @@ Answer WSSDEN(std::string_view diagram) {
   auto record = recordOf<waveModels>(diagram);
   XSPINT(uncertainValues, 1);
   const Status status = waveModels.remove(record);
-  MSGUST(2);
+  MSGUST(BoxFor::Errors);
   return status == Status::Ok ? Answer::Done : Answer::Refused;
 }
 
@@ -137,7 +137,7 @@ void tellWithoutEffect(Record<waveModels> record, const std::vector<int>& values
     if (names.empty() || has(record, sea, need)) continue;
     line("No effect yet:", names.substr(1) + ".");
     line(diagram, "has not got", text);
-    MSGUSE(1);
+    MSGUSE(Level::Note);
   }
 }
 
