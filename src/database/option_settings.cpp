@@ -52,6 +52,9 @@ void takeEye() {
   if (given < 3)
     return say(Level::Warning,
                "The direction to the eye is not used: EYEDIR-X, -Y and -Z belong together.");
+  if (x == 0 && y == 0 && z == 0)
+    return say(Level::Warning,
+               "The direction to the eye is not used: EYEDIR-X, -Y and -Z are all 0.");
   set(drawingSettings.eyeX, x);
   set(drawingSettings.eyeY, y);
   set(drawingSettings.eyeZ, z);
@@ -60,7 +63,7 @@ void takeEye() {
 void takePageSize() {
   std::string size;  // such as A4
   if (!UTOPTT("PLOT-PAGE-SIZE", size)) return;
-  if (size.size() == 2 && size[1] >= '1' && size[1] <= '5')
+  if (size.size() == 2 && size >= "A1" && size <= "A5")
     set(plotterSettings.pageSize, size[1] - '0');
   else
     say(Level::Warning,

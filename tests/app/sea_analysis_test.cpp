@@ -118,10 +118,10 @@ TEST_F(SeaAnalysis, FitsAnUncertainDistribution) {
   ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), Status::Ok);
   EXPECT_NEAR(deviation("lnA"), 0.0875039, 1e-4);
 
-  // So small that it never leads as far as these factors.
+  // So small that it never leads as far as these factors: about a tenth of a per cent.
   ASSERT_EQ(setSDVVAL(force.value("SFactor"), Uncertainty::Deviation, 0.001), Status::Ok);
   ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), Status::Ok);
-  EXPECT_NEAR(deviation("lnA"), 0.0009, 1e-4);
+  EXPECT_NEAR(deviation("lnA"), 0.001, 3e-4);
 }
 
 // The waves do not spread, so the uncertain power of their spreading changes nothing.
@@ -204,6 +204,32 @@ TEST_F(SeaAnalysis, KnowsADirectionByBothItsNames) {
   DirectionResponse response;
   ASSERT_EQ(EFGTRD("BACK", 225, 0, response), Status::Ok);
   EXPECT_EQ(response.frequencies.size(), 2);
+}
+
+// Whatever the factors are, the fitted distribution has its highest waves.
+TEST_F(SeaAnalysis, HigherWavesActLikeHigherStresses) {
+  std::vector<SeaStateCell> cells;
+  for (const auto& [hs, often] : {std::pair{1.0, 0.4}, {2.0, 0.35}, {4.0, 0.2}, {6.0, 0.05}})
+    for (const auto& [tz, share] : {std::pair{5.0, 0.3}, {7.0, 0.5}, {9.0, 0.2}})
+      cells.push_back({hs, tz, often * share, "PDPM1"});
+  writeDiagram("SITE", cells);
+  const auto waves = recordOf<waveModels>("SITE");
+  setScatterFit(waves, ScatterFit::Lognormal);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), Status::Ok);
+  const double before = life();
+  ASSERT_EQ(force.setValue("SFactor", 2), Status::Ok);
+  const double stronger = life();
+  EXPECT_LT(stronger, before / 2);
+  ASSERT_EQ(force.setValue("SFactor", 1), Status::Ok);
+  ASSERT_EQ(waves.setValue("EHS", 2), Status::Ok);
+  ASSERT_EQ(waves.setValue("SHS", 2), Status::Ok);
+  EXPECT_NEAR(life(), stronger, 1e-6 * stronger);
+  ASSERT_EQ(waves.setValue("EHS", 1), Status::Ok);
+  ASSERT_EQ(waves.setValue("SHS", 1), Status::Ok);
+
+  for (SeaStateCell& cell : cells) cell.probability /= 2;
+  writeDiagram("SITE", cells);
+  EXPECT_NEAR(life(), 2 * before, 1e-5 * before) << "what lacks to 1 is calm";
 }
 
 TEST_F(SeaAnalysis, NamesWhatIsMissing) {

@@ -82,7 +82,7 @@ class LongTermDistribution {
     const double usual = STRFRA(probability);
     bool changes = false;
     for (std::size_t i = 0; i < values_.size() && !changes; ++i) {
-      if (SDVVAL(values_[i]).uncertainty == Uncertainty::None) continue;
+      if (!isRandom(values_[i])) continue;
       std::vector<double> changed = numbers_;
       changed[i] += part * std::max(std::abs(numbers_[i]), 1.0);
       // Where there are no stresses, they have changed, too.
@@ -277,8 +277,7 @@ Status storeFit(Record<stressRanges> stressRange, const std::string& method,
 // Of the sea and the forces behind a fit. Uncertain ones count where the fit is probabilistic.
 std::string seaFootprint(Record<stressRanges> stressRange) {
   const PendingMessage pending;
-  constexpr int all = 5;
-  const HiddenMessages quiet(all);
+  const HiddenMessages quiet(Hidden::All);
   const FractilePoints points = STRFPS(stressRange);
   if (points.fractiles.empty()) return "";
   FunctionModel model(libraryName::stressFit);

@@ -131,8 +131,13 @@ Answer IMDDFX(std::string_view action) {
       factors[k] = GRR2DP(given);
       isChanged = true;
     }
-    if (!isChanged || set(bendingFactors, factors) == Status::Ok) return Status::Ok;
-    return failed("IMDDFX", "Cannot change the fatigue constants");
+    if (!isChanged) return Status::Ok;
+    if (set(bendingFactors, factors) != Status::Ok)
+      return failed("IMDDFX", "Cannot change the fatigue constants");
+    say(Level::Information,
+        {"They count for new fatigue points on tubes, between crown and saddle, where the",
+         "SCFs follow the rule CROWN-SADDLE."});
+    return Status::Ok;
   });
 }
 

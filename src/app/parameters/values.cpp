@@ -7,6 +7,7 @@
 #include "database/relations.h"
 #include "engine/driver/run.h"
 #include "engine/objects/life.h"
+#include "engine/objects/points.h"
 #include "engine/objects/values.h"
 
 namespace korvelt {
@@ -151,6 +152,11 @@ double safeValue(int value) {
   if (DSRECX(variable, variableRecord))
     (void)PIGEFR(PDGENA(variable), FractileOf::Probability, numbers.fractile, safe);
   return safe;
+}
+
+bool isRandom(int value) {
+  const int variable = get(value, valueTable.engineVariable);
+  return DSRECX(variable, variableRecord) && !PIBSVL(variable).empty();
 }
 
 bool SDVVLD(int value, Uncertainty uncertainty) { return SDPVLD(definitionOf(value), uncertainty); }

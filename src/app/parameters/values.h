@@ -65,6 +65,9 @@ Status setSDVVAL(int value, SafetyLevel level, double number);
 // The number on the safe side: with the factor or the margin, or at the fractile of its variable.
 double safeValue(int value);
 
+// Whether it is random. A variable of the person's own may be a fixed number.
+bool isRandom(int value);
+
 // Whether this value may have this uncertainty or safety level.
 bool SDVVLD(int value, Uncertainty uncertainty);
 bool SDVVLD(int value, SafetyLevel level);

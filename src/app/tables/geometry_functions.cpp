@@ -54,7 +54,7 @@ constexpr ParameterDescription parameters[] = {
      .description = "Aspect ratio (a/c)",
      .levels = usualLevels,
      .uncertainty = {Uncertainty::Medium},
-     .optimisation = aboveZero},
+     .optimisation = {.lower = 0.01, .upper = {}}},  // no crack is so long
     {.name = "MSRatio",
      .description = "Membrane stress ratio: m/(m+b)",
      .levels = ratio,

@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "app/common/short_list.h"
 #include "app/parameters/values.h"
+#include "app/tables/stress_ranges.h"
 #include "app/tables/usual_levels.h"
 #include "base/call_registry.h"
 #include "base/messages.h"
 #include "envfatigue/data/functions.h"
+#include "envfatigue/data/wave_directions.h"
 #include "envfatigue/data/wave_statistics.h"
 #include "ui/dialogs/dialog_values.h"
 
@@ -110,11 +113,27 @@ Answer WSSNEW(std::string_view diagram) {
   return status == Status::Ok ? Answer::Done : Answer::Refused;
 }
 
+void tellWhoLosesWaves(std::string_view diagram) {
+  const auto isFor = [&](double angle) { return EFGFDR(angle)->statistics == diagram; };
+  if (std::ranges::none_of(EFGFDL(), isFor)) return;
+  std::vector<std::string> welds;
+  for (const int each : recordsOf(stressRanges.description().table))
+    if (stressRanges.is(each, StressRangeType::SumRayleigh))
+      welds.push_back(stressRanges.name(each));
+  if (!welds.empty())
+    say(Level::Warning, "The sea of these welds lacks wave statistics now:", shortList(welds));
+}
+
 Answer WSSDEN(std::string_view diagram) {
   auto record = recordOf<waveModels>(diagram);
   XSPINT(uncertainValues, 1);
-  const Status status = waveModels.remove(record);
+  Status status = Status::Ok;
+  {
+    const HiddenMessages quiet(Hidden::Notes);  // of the inputs that each weld's analyses lose
+    status = waveModels.remove(record);
+  }
   MSGUST(BoxFor::Errors);
+  tellWhoLosesWaves(diagram);
   return status == Status::Ok ? Answer::Done : Answer::Refused;
 }
 
