@@ -31,6 +31,7 @@ class Desk : public testing::Test {
   void start(const std::string& options, const char* input = "/dev/null") {  // as from a launcher
     program_ = fork();
     if (program_ != 0) return;
+    alarm(300);  // ends a program that doesn't end by itself
     dup2(open(input, O_RDONLY), STDIN_FILENO);
     dup2(open("output", O_WRONLY | O_CREAT | O_TRUNC, 0600), STDOUT_FILENO);
     dup2(open("errors", O_WRONLY | O_CREAT | O_TRUNC, 0600), STDERR_FILENO);

@@ -27,7 +27,8 @@ class Screen {
     if (process_ == 0) {
       prctl(PR_SET_PDEATHSIG, SIGTERM);  // a test that crashes leaves no screen behind
       if (!freopen("/dev/null", "w", stderr)) _exit(127);
-      execlp("Xvfb", "Xvfb", "-displayfd", std::to_string(number[1]).c_str(), "-screen", "0",
+      // Without -r a key that a busy machine releases late repeats, and leads to another menu.
+      execlp("Xvfb", "Xvfb", "-r", "-displayfd", std::to_string(number[1]).c_str(), "-screen", "0",
              "1280x1024x24", nullptr);
       _exit(127);
     }
@@ -78,9 +79,11 @@ class Screen {
   // begins again.
   static std::string find(const std::string& title) {
     const std::string search = "search --sync --onlyvisible --name '^" + title + "$'";
+    constexpr int isLate = 124;  // how timeout ends a search: the window doesn't come
     for (int tries = 0; tries < 5; ++tries) {
-      const ShellResult result = runInShell("timeout 60 xdotool " + search);
+      const ShellResult result = runInShell("timeout 100 xdotool " + search);
       if (result.status == 0) return result.output.substr(0, result.output.find('\n'));
+      if (WEXITSTATUS(result.status) == isLate) break;
     }
     throw std::runtime_error("xdotool " + search);
   }
