@@ -50,7 +50,7 @@ void fill(int variables, int results) {
 // Arguments: variables of the formula; other variables and results in the model.
 void run(benchmark::State& state) {
   static const EngineModel model;
-  const HiddenMessages quiet(5);
+  const HiddenMessages quiet(Hidden::All);
   fill(static_cast<int>(state.range(1)), static_cast<int>(state.range(2)));
   const AnalysisRequest request{
       .object = {ModelObject::Event, makeEvent(static_cast<int>(state.range(0)))}};

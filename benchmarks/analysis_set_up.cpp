@@ -39,7 +39,7 @@ Status normal(const std::string& name) { return PICRDV(name, "", "Normal", "Mean
 // to one of its variables.
 void setUp(benchmark::State& state) {
   openModel();
-  const HiddenMessages quiet(5);
+  const HiddenMessages quiet(Hidden::All);
   static int models = 0;
   const std::string prefix = "M" + std::to_string(++models) + "_";
   InputValues arguments;

@@ -15,7 +15,7 @@ namespace {
 // Each fatigue point has a load, a margin that all share one resistance with, and an event.
 void createChangeAndDelete(benchmark::State& state) {
   const int count = static_cast<int>(state.range(0));
-  const HiddenMessages hidden(4);
+  const HiddenMessages hidden(Hidden::Errors);
   for (auto _ : state) {
     const EngineModel model;
     require(PICRDV("R", "", "Normal", "Mean-StD", {200, 20}) == Status::Ok);

@@ -34,7 +34,7 @@ BENCHMARK(optionsFromSettings);
 // In a model that holds so many results already.
 void storedResult(benchmark::State& state) {
   openModel();
-  const HiddenMessages quiet(5);
+  const HiddenMessages quiet(Hidden::All);
   for (int i = 0; i < state.range(0); ++i) {
     storeResult();
     if (PISARE("R" + std::to_string(i), "") != Status::Ok) std::abort();

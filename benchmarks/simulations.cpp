@@ -41,7 +41,7 @@ void makeEvents() {
 }
 
 void monteCarlo(benchmark::State& state, const char* event) {
-  const HiddenMessages quiet(5);
+  const HiddenMessages quiet(Hidden::All);
   makeEvents();
   constexpr int samples = 1'000'000;
   set(analysisSettings.probability, AnalysisMethod::MonteCarlo);
@@ -56,7 +56,7 @@ BENCHMARK_CAPTURE(monteCarlo, sumOfTen, "SUM")->Unit(benchmark::kMillisecond);
 
 void alongLines(benchmark::State& state, AnalysisMethod method, const Setting<int>& samplesOf,
                 const char* event) {
-  const HiddenMessages quiet(5);
+  const HiddenMessages quiet(Hidden::All);
   makeEvents();
   constexpr int samples = 10'000;
   set(analysisSettings.probability, method);

@@ -116,7 +116,7 @@ Status startGraphics(ModelStatus status) {
   line("Current display device :", chosenDevice(displaySettings.device, hooks().displays));
   line("Current plot format    :", chosenDevice(plotterSettings.device, hooks().hardcopies));
   line("");
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   return Status::Ok;
 }
 

@@ -23,7 +23,7 @@ constexpr int dataVersion = 4;  // of the tables and what they mean
 void tell(std::string_view what, const std::string& fileName) {
   line("");
   line(what, fileName);
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 Opening create(const std::string& fileName) {
@@ -58,7 +58,7 @@ Opening open(const std::string& fileName) {
   line("Program version        :", writer.version);
   line("Database version       :", writer.dataVersion);
   line("Database title         :", writer.title);
-  MSGUSE(102);
+  MSGUSE(Level::WarningInBox);
   return Opening::Failed;
 }
 
@@ -98,7 +98,7 @@ void tellContents() {
   putRow("Number of results", integerField(PIGENO(ModelObject::Result), width));
   const std::string result = currentResult().name();
   if (!result.empty()) putRow("Selected result", result);
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 void tellAnalyses() {
@@ -127,7 +127,7 @@ void tellAnalyses() {
   constexpr std::string_view sensitivities[] = {"Off", "Selected parameters", "All parameters"};
   const int chosen = std::clamp(static_cast<int>(get(analysisSettings.sensitiveTo)), 1, 3);
   putRow("Parametric sensitivity", sensitivities[chosen - 1]);
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 Status start(DialogCall& call) {

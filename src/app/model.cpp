@@ -44,38 +44,43 @@ bool isCommandFile(const std::string& fileName) {
 bool isAcceptable(std::string_view name, const std::string& fileName, const std::string& journal,
                   ModelStatus status) {
   if (CsIsBlank(name)) {
-    say(102, "No Model name specified");
+    say(Level::WarningInBox, "No Model name specified");
     return false;
   }
   if (fileName.size() > longestModelFileName) {
-    say(102, {"The name of the database file is too long:", fileName,
-              "Prefix, name and extension may have 132 characters together."});
+    say(Level::WarningInBox, {"The name of the database file is too long:", fileName,
+                              "Prefix, name and extension may have 132 characters together."});
     return false;
   }
   if (const auto folder = UtDirPart(fileName); folder && !UtAccess(*folder, Access::Exists)) {
-    say(102, {"Cannot find the folder:", *folder, "Create it first, or give another prefix."});
+    say(Level::WarningInBox,
+        {"Cannot find the folder:", *folder, "Create it first, or give another prefix."});
     return false;
   }
   if (status == ModelStatus::IsOld && !UtAccess(fileName, Access::Exists)) {
-    say(102, {"Cannot find the database file:", fileName,
-              "Give the prefix and the name of an existing one, or the status New."});
+    say(Level::WarningInBox,
+        {"Cannot find the database file:", fileName,
+         "Give the prefix and the name of an existing one, or the status New."});
     return false;
   }
   if (const std::string folder = folderOf(fileName); !UtAccess(folder, Access::Write)) {
-    say(102, {"Cannot write to the folder of the database file:", folder,
-              "Nothing could be saved there. Copy the model to another folder, or choose one."});
+    say(Level::WarningInBox,
+        {"Cannot write to the folder of the database file:", folder,
+         "Nothing could be saved there. Copy the model to another folder, or choose one."});
     return false;
   }
   if (status == ModelStatus::IsOld && !UtAccess(fileName, Access::Write)) {
-    say(102, {"The database file is read-only:", fileName,
-              "Nothing could be saved there. Copy the model, or make the file writable."});
+    say(Level::WarningInBox,
+        {"The database file is read-only:", fileName,
+         "Nothing could be saved there. Copy the model, or make the file writable."});
     return false;
   }
   if (status == ModelStatus::IsOld) return true;
   for (const std::string& replayed : {journal, copyOf(journal)}) {
     if (!isCommandFile(replayed)) continue;
-    say(102, {"The new model would overwrite the journal that is to be replayed:", replayed,
-              "Give the new model another name, or replay a copy of the journal."});
+    say(Level::WarningInBox,
+        {"The new model would overwrite the journal that is to be replayed:", replayed,
+         "Give the new model another name, or replay a copy of the journal."});
     return false;
   }
   return true;
@@ -84,7 +89,8 @@ bool isAcceptable(std::string_view name, const std::string& fileName, const std:
 // What the person can do about the error for which the database has refused a file.
 void advise(Opening failure, const std::string& fileName) {
   if (failure == Opening::NoAccess)
-    say(0, "Close it in other programs, or choose a folder that you may write to.");
+    say(Level::Information,
+        "Close it in other programs, or choose a folder that you may write to.");
   if (failure != Opening::NoModel) return;
   line("This is no model, or a damaged one.");
   if (UtAccess(copyOf(fileName), Access::Exists)) {
@@ -93,13 +99,13 @@ void advise(Opening failure, const std::string& fileName) {
   } else {
     line("Choose another one.");
   }
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 void tellOfCopies(const std::string& fileName, const std::string& journal) {
   line("The older model of this name is kept as", copyOf(fileName));
   if (UtAccess(journal, Access::Exists)) line("and its journal as", copyOf(journal));
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 Opening openFile(const std::string& fileName, ModelStatus status) {
@@ -166,7 +172,7 @@ Status KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status
       if (replaces) tellOfCopies(fileName, journal);
       return Status::Ok;
     }
-    MSGUST(2);
+    MSGUST(BoxFor::Errors);
     const bool isNew = status == ModelStatus::IsNew;
     (void)DSDBFS(modelUnit, isNew ? CloseMode::Remove : CloseMode::Forget);
   }

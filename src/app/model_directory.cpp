@@ -36,19 +36,19 @@ void announce(std::string_view notice, std::string_view fileName) {
     text.remove_prefix(text.size() - std::min<std::size_t>(text.size(), width));
     return "|" + padded(CSEDIT(text, Edit::Centre, width), width) + "|";
   };
-  say(0, {"", rule, framed(""), framed("........ Please wait .........."), framed(notice),
-          framed(fileName), framed(""), rule, ""});
+  say(Level::Information, {"", rule, framed(""), framed("........ Please wait .........."),
+                           framed(notice), framed(fileName), framed(""), rule, ""});
 }
 
 Opening refuseData() {
-  say(0, "");
-  say(2, {"Internal data structure is not readable.", "Cannot use this database"});
-  say(0, "");
+  say(Level::Information, "");
+  say(Level::Warning, {"Internal data structure is not readable.", "Cannot use this database"});
+  say(Level::Information, "");
   return Opening::Failed;
 }
 
 Opening refuseVersion(const Session& writer) {
-  say(0, "");
+  say(Level::Information, "");
   line("WARNING: Cannot use this database.");
   line("");
   line("This version of KORVELT :", programBanner.version, "requires");
@@ -59,7 +59,7 @@ Opening refuseVersion(const Session& writer) {
   line("Program version         :", writer.version);
   line("Database version        :", writer.dataVersion);
   line("Database title          :", writer.title);
-  MSGUSE(5);
+  MSGUSE(Level::SevereError);
   return Opening::Failed;
 }
 

@@ -39,7 +39,7 @@ void tellOfChosenFile(std::string_view what, const Setting<std::string>& prefix,
   if (chosen == usual) return;
   line("This model sends its", what, "to:");
   line(chosen);
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 }  // namespace
@@ -74,7 +74,7 @@ Status KRVPTI() {
     status = PTDDEV("FILE", get(fileSettings.printUnit), PrintDevice::Listing, device);
   if (status == Ok) status = PTDDEV("SCREEN", UTUNIT().output, PrintDevice::Screen, device);
   if (status == Ok) status = PTSDEV("SCREEN", device);
-  return status == Ok ? Status::Ok : refuseAt(3, PTMTXT(status));
+  return status == Ok ? Status::Ok : refuseAt(Level::StrongWarning, PTMTXT(status));
 }
 
 }  // namespace korvelt

@@ -66,8 +66,8 @@ Status installEngine(ModelStatus status) {
   if (loaded == Status::Ok) return Status::Ok;
   if (loaded == Status::Error || status == ModelStatus::IsNew) return Status::Failed;
   // Whoever opens a full model may want to delete something.
-  say(2, {"The model has no room for all functions of this version of the program.",
-          "Delete what you don't need, then open the model again."});
+  say(Level::Warning, {"The model has no room for all functions of this version of the program.",
+                       "Delete what you don't need, then open the model again."});
   return Status::Ok;
 }
 

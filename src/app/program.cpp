@@ -39,15 +39,16 @@ void checkDevice(std::string_view option, std::string_view what, const GraphicsD
   if (!UTOPTT(option, name) || devices.find(name)) return;
   line("There is no", what, name + ". Choose one of these:");
   for (const GraphicsDevice& device : devices.list) line("    ", device.name);
-  MSGUSE(102);
+  MSGUSE(Level::WarningInBox);
   noteRefusedCommand();
 }
 
 // A mistyped option would else be missed without a word.
 void tellUselessOptions() {
   for (const std::string& each : uselessOptions()) {
-    say(102, each.starts_with('/') ? "There is no option " + each + "."
-                                   : each + " is no option: these are typed as in /NAME=beam.");
+    say(Level::WarningInBox, each.starts_with('/')
+                                 ? "There is no option " + each + "."
+                                 : each + " is no option: these are typed as in /NAME=beam.");
     noteRefusedCommand();
   }
 }

@@ -33,11 +33,11 @@ bool closeModel() {
   const bool listingIsComplete = PTCFIL() == PrintStatus::Ok;  // which tells when it isn't
   const std::string lastSave = timeOfLastSave();
   if (DSDBFS(0, CloseMode::SaveAll) == Status::Ok) {
-    say(0, {"", "Database file closed"});
+    say(Level::Information, {"", "Database file closed"});
     return listingIsComplete;
   }
-  say(0, "");
-  say(2,
+  say(Level::Information, "");
+  say(Level::Warning,
       {"Cannot close database file properly", "All that was done since " + lastSave + " is lost."});
   return false;
 }
@@ -54,7 +54,7 @@ bool KRVCLS() {
   if (std::exchange(end.begun, true)) return end.isSound;
   end.isSound = PVEXIT() == Status::Ok;
   if (modelIsOpen()) end.isSound = closeModel() && end.isSound;
-  say(0, {"", "Exit from " + std::string(modelKind().program.program), ""});
+  say(Level::Information, {"", "Exit from " + std::string(modelKind().program.program), ""});
   UTSTOP();
   return end.isSound;
 }

@@ -30,7 +30,7 @@ Status refuseAt(int level, const Words&... why) {
 
 template <class... Words>
 Status refuseNow(const Words&... why) {
-  return refuseAt(2, why...);
+  return refuseAt(Level::Warning, why...);
 }
 
 // Records an error of `routine` beside the message, which says why already if no words are given.

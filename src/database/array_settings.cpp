@@ -57,7 +57,7 @@ Status store(SettingTable table, const DynamicArray<T>& array, std::string_view 
     MSGTXT(1, key);
     MSGTXT(1, "cannot stand at position");
     MSGINT(1, first);
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return Status::Failed;
   }
   if (record == noRecord) return createArray(records, array, key, values);

@@ -186,13 +186,13 @@ template <class T>
 std::vector<T> get(int record, const DynamicArray<T>& array, int first, int count) {
   const ArrayChain chain = readChain(record, array);
   if (!holds<T>(chain)) {
-    say(2, Storage<T>::wrongKind);
+    say(Level::Warning, Storage<T>::wrongKind);
     return {};
   }
   first = std::max(first, 1);
   const int there = std::max(0, chain.count - first + 1);
   if (!isText<T> && chain.count > 0 && count > there)
-    say(2, "ERROR: REQUESTED LENGTH OF DATA IS TOO BIG");
+    say(Level::Warning, "ERROR: REQUESTED LENGTH OF DATA IS TOO BIG");
   const size_t wanted = count == toTheEnd ? there : std::clamp(count, 0, there);
 
   std::vector<T> result;

@@ -322,7 +322,7 @@ bool isKnown(const ErrorText& error, std::span<const int> values,
 [[noreturn]] void endFatally(const std::vector<std::string>& lines) {
   static bool ending = false;
   if (ending) {
-    say(5, "%DS--------FATAL: Recursive CALL DSERRO");
+    say(Level::SevereError, "%DS--------FATAL: Recursive CALL DSERRO");
     issue(lines);
     WALK();
     endProcess(1);

@@ -109,7 +109,7 @@ Status fail(const Place& from, const Place& to) {
   MSGPUT("ERROR reported by DEFCOP with parameters:");
   describe("From :", from);
   describe("To   :", to);
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return Status::Failed;
 }
 

@@ -76,7 +76,7 @@ bool refused(const int* record, const FieldLayout& field) {
   MSGPUT("This record was made before its table got the field");
   MSGTXT(1, field.name.text());
   MSGPUT("The new value cannot be stored.");
-  MSGUSE(3);
+  MSGUSE(Level::StrongWarning);
   return true;
 }
 

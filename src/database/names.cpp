@@ -144,7 +144,7 @@ void setDENAME(int name, std::string_view text, std::string_view type) {
   line("PROGRAMMING ERROR:");
   line("DENAME called with an illegal record number:", name);
   line("and with ACTION = PUT, NAME =", std::string(text) + ",TYPE =", type);
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
 }
 
 int DENOWN(int name) { return isName(name) ? get(name, names.owner) : noRecord; }
@@ -162,7 +162,7 @@ void DENDEL(int name) {
   if (!DSRECX(DENOWN(name))) return DERECD(name);
   line("PROGRAMMING ERROR:");
   line("Cannot delete NAM:", get(name, names.text) + ". It has an owner.");
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
 }
 
 std::vector<std::string> DENLST(std::string_view text, std::string_view type) {

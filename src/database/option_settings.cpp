@@ -30,7 +30,7 @@ void takeCompanyName() {
   if (const std::string_view foreign = firstNonAscii(name); !foreign.empty()) {
     MSGPUT("The company name is not used: a model cannot store the character");
     MSGTXT(1, foreign);
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return;
   }
   set(displaySettings.company, name);
@@ -50,7 +50,8 @@ void takeEye() {
   const int given = UTOPTR("EYE-X", x) + UTOPTR("EYE-Y", y) + UTOPTR("EYE-Z", z);
   if (given == 0) return;
   if (given < 3)
-    return say(2, "The direction to the eye is not used: EYEDIR-X, -Y and -Z belong together.");
+    return say(Level::Warning,
+               "The direction to the eye is not used: EYEDIR-X, -Y and -Z belong together.");
   set(drawingSettings.eyeX, x);
   set(drawingSettings.eyeY, y);
   set(drawingSettings.eyeZ, z);
@@ -62,7 +63,8 @@ void takePageSize() {
   if (size.size() == 2 && size[1] >= '1' && size[1] <= '5')
     set(plotterSettings.pageSize, size[1] - '0');
   else
-    say(2, {"The plot page size is not used: " + size, "Plots can have the sizes A1 to A5."});
+    say(Level::Warning,
+        {"The plot page size is not used: " + size, "Plots can have the sizes A1 to A5."});
 }
 
 }  // namespace

@@ -111,7 +111,7 @@ Status DMNEW(int& set) { return DSRECN(sets, set); }
 Status DMADDT(int set, const ObjectType& type) {
   if (get(set, typeCount) > 0) {
     MSGPUT("DS SET MODULE HANDLES ONLY ONE DATATYPE IN THE SET");
-    MSGUSE(-1);
+    MSGUSE(Level::Usual);
     return Status::Failed;
   }
   put(set, typeCount, 1, tableOf, type.table, directoryOf, type.directory, subDirectoryOf,

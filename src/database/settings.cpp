@@ -86,7 +86,7 @@ T valueOf(const Values<T>& values, std::string_view key) {
   const int record = settingRecords(values.table).find(key);
   if (record != noRecord) return get(record, values.current);
   startMissing(values, "DAGE", "get", key);
-  MSGUSE(-1);
+  MSGUSE(Level::Usual);
   return {};
 }
 
@@ -96,7 +96,7 @@ void change(const Values<T>& values, std::string_view key, const std::type_ident
   const int record = settingRecords(values.table).find(key);
   if (record != noRecord) return put(record, values.current, value);
   reportNotChanged(key, value);
-  MSGUSE(-1);
+  MSGUSE(Level::Usual);
 }
 
 template <class T>
@@ -118,7 +118,7 @@ void reset(const Values<T>& values, std::string_view key) {
   const int record = settingRecords(values.table).find(key);
   if (record != noRecord) return put(record, values.current, get(record, values.initial));
   startMissing(values, "DARS", "reset", key);
-  MSGUSE(-1);
+  MSGUSE(Level::Usual);
 }
 
 template <class T>
@@ -160,7 +160,8 @@ void DACHTC(std::string_view key, std::string_view value) {
   change(texts, key, std::string(fits ? value : ""));
   blank.given = fits ? "" : value;
   if (!fits && !wasGiven)
-    say(1, {"A model cannot keep this text. It holds until the model is closed:", blank.given});
+    say(Level::Note,
+        {"A model cannot keep this text. It holds until the model is closed:", blank.given});
 }
 
 void setMeaningOfBlank(std::string_view key, std::string_view text) {

@@ -210,7 +210,7 @@ void addField(Directory& directory, int number, std::string_view name, const Fie
       (traits.key || traits.storage == KindTraits::varying || table.recordBytes < 0)) {
     MSGPUT("A table that has records cannot get the field");
     MSGTXT(1, name);
-    MSGUSE(3);
+    MSGUSE(Level::StrongWarning);
     DSERRO(-54, "DSFLD", {kind.number, 0, number}, "KDFLD");
     return;
   }

@@ -98,7 +98,7 @@ std::array<double, 4> valuesAt(std::span<const int> positions, std::span<const d
 bool violates(int parameter, double value, double bound, Comparison comparison) {
   if (DISOP(comparison, value - bound)) return false;
   DISMSG(violationMessage(comparison), parameter, value, bound);
-  MSGUSE(1);
+  MSGUSE(Level::Note);
   return true;
 }
 
@@ -182,7 +182,7 @@ Status DISCOP(int sequence, int k, std::span<const int>& positions) {
   }
   if (k < 1 || k > count) {
     fill("Illegal value for INSCON in DISCOP, must be <=:$$$$$$$$$", count);
-    MSGUSE(5);
+    MSGUSE(Level::SevereError);
     return Status::Failed;
   }
   positions = found->positions[k - 1];
@@ -201,7 +201,7 @@ Status DISTOC(int constraint, std::span<const int> positions, std::span<const do
     std::size_t i = 0;
     for (const int parameter : constraintRow(constraint)->parameters)
       DISMSG(LibraryMessage::OneParameter, parameter, arguments[i++]);
-    MSGUSE(1);
+    MSGUSE(Level::Note);
   }
   return Status::Failed;
 }

@@ -23,7 +23,7 @@ bool hasDimension(const Distribution& distribution, std::size_t xSize, std::size
   const Silence silence(report);
   fill("$$$$$$$$$$$$ distribution: its dimension is $$$$", DISNAM(distribution.family()),
        distribution.dimension());
-  MSGUSE(1);
+  MSGUSE(Level::Note);
   return false;
 }
 

@@ -188,7 +188,7 @@ Status DISCOR(CorrelationOf wanted, const Distribution& first, const Distributio
   constexpr double largest = 0.9999999999;
   if (std::isnan(given)) {
     fill("Cannot calculate normalized correlation from: $$G$$$$$$$$", given);
-    MSGUSE(1);
+    MSGUSE(Level::Note);
     return Status::Failed;
   }
   if (wanted == CorrelationOf::Values && std::abs(given) > 1) return Status::Failed;

@@ -127,7 +127,7 @@ Status DISDDI(const Distribution& distribution, DensityMode mode, double x, Dens
   if (distribution.family() == family::multiNormal) {
     const Silence silence(report);
     DISMSG(LibraryMessage::DensityNotAvailable, distribution.family());
-    MSGUSE(1);
+    MSGUSE(Level::Note);
     return Status::Failed;
   }
   if (!isOneDimensional(distribution, "DISDDI", report)) return Status::Failed;
@@ -139,7 +139,7 @@ Status DISDDI(const Distribution& distribution, DensityMode mode, double x, Dens
   } else if (report == Report::On) {
     reportWithParameters(failureMessage(mode), distribution, x);
     DISMSG(LibraryMessage::OneParameter, parameter::argument, x);
-    MSGUSE(0);
+    MSGUSE(Level::Information);
   }
   return status;
 }

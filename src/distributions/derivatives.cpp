@@ -118,7 +118,8 @@ Status differentiateInput(const Distribution& distribution, std::span<const doub
     const double lower = tryInput(i, input[i] - steps[i], below);
     if (!(upper > lower)) {
       reportWithParameters(LibraryMessage::NoValueFromFractile, distribution, z[0]);
-      return refuseAt(1, "Cannot calculate derivative of Fractile wrt. V and/or Parameter");
+      return refuseAt(Level::Note,
+                      "Cannot calculate derivative of Fractile wrt. V and/or Parameter");
     }
     for (std::size_t j = 0; j < x.size(); ++j)
       dxdp[k * x.size() + j] = (above[j] - below[j]) / (upper - lower);

@@ -16,7 +16,7 @@ Status fractileOfUpperTail(double logUpper, std::string_view routine, std::strin
 
 void reportNoFractile(std::string_view routine, std::string_view family, double x,
                       std::string_view limits) {
-  say(2, "Error from", std::string(routine) + ": The", family, "distribution fractile",
+  say(Level::Warning, "Error from", std::string(routine) + ": The", family, "distribution fractile",
       CSDBLT(x, 4), "yields a probability too close to", limits,
       "so that the corresponding standard normal fractile cannot be calculated.");
 }

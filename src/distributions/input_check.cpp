@@ -18,7 +18,7 @@ void reportValue(std::string_view text, std::string_view name, double value,
   MSGFTX(name);
   MSGFDB(value);
   for (const double other : others) MSGFDB(other);
-  MSGUSE(1);
+  MSGUSE(Level::Note);
 }
 
 constexpr std::string_view mustBePositive = "$$$$$$$$$$$$: $$$$$$G$$$$ must be positive";
@@ -95,7 +95,7 @@ Status DISIPC(int family, int sequence, std::span<const double> values, Report r
   if (!isRightCount(sequence, values.size(), parameters.size())) {
     fill("Wrong number of values for input sequence $$$$$$$$$$$$: $$$$$$", DISNAM(sequence),
          values.size());
-    MSGUSE(5);
+    MSGUSE(Level::SevereError);
     return Status::Failed;
   }
   if (!isFinite(sequence, values)) return Status::Failed;

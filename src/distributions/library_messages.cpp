@@ -90,7 +90,7 @@ void DISMSG(LibraryMessage message, int number, double value, double bound) {
 void reportIllegal(LibraryMessage message, int number, std::string_view routine) {
   DISMSG(message, number);
   MSGFTX(routine);
-  MSGUSE(5);
+  MSGUSE(Level::SevereError);
 }
 
 void reportWithParameters(LibraryMessage message, int family, double value, int sequence,
@@ -100,7 +100,7 @@ void reportWithParameters(LibraryMessage message, int family, double value, int 
   if (DISPM(sequence, numbers) == Status::Ok)
     for (std::size_t i = 0; i < std::min(numbers.size(), parameters.size()); ++i)
       DISMSG(LibraryMessage::OneParameter, numbers[i], parameters[i]);
-  MSGUSE(1);
+  MSGUSE(Level::Note);
 }
 
 void reportWithParameters(LibraryMessage message, const Distribution& distribution, double value) {
@@ -117,7 +117,7 @@ void reportDimension(const Distribution& distribution, std::string_view routine,
     return;
   }
   DISMSG(LibraryMessage::NotOneDimensional, family);
-  MSGUSE(1);
+  MSGUSE(Level::Note);
 }
 
 }  // namespace korvelt

@@ -89,7 +89,7 @@ bool DISTRA(double value, double deviation, double level, std::string_view optio
   }
   line("DISTRA called with illegal OPTION: $$$$$$$$$$$$");
   MSGFTX(option);
-  MSGUSE(1);
+  MSGUSE(Level::Note);
   return false;
 }
 

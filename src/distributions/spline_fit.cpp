@@ -381,7 +381,7 @@ void SPLMSG(SplineFault fault) {
   if (fault == SplineFault::None) return;
   for (const auto& message : messages)
     if (message.fault == fault) line(message.text);
-  MSGUSE(-1);
+  MSGUSE(Level::Usual);
 }
 
 }  // namespace korvelt

@@ -79,7 +79,7 @@ int shown(int colour) { return drawing().hasColour || colour == background ? col
 std::optional<int> colourNumber(std::string_view name) {
   if (const int position = CsArrAbbrev(standard, name); position >= 0) return position;
   if (CsAbbrev("DEFAULT", name) != Match::None) return usualColour;
-  say(2, "PVOCOL called with illegal COLOUR:", name);
+  say(Level::Warning, "PVOCOL called with illegal COLOUR:", name);
   return std::nullopt;
 }
 

@@ -64,14 +64,15 @@ bool sheetIsTooSmall() {
 }
 
 Status refuseFile(const std::string& name, std::string_view why) {
-  say(2, {"Ploven error: Cannot open plot file:", name, why});
+  say(Level::Warning, {"Ploven error: Cannot open plot file:", name, why});
   return Status::Failed;
 }
 
 // A file that lacks a part of a page takes no further one.
 Status giveUpPlotFile() {
   const std::string name = std::exchange(output.file, nullptr)->name;
-  say(2, {"Ploven error: Cannot close plot file:", name, "It is not complete: the disc is full?"});
+  say(Level::Warning,
+      {"Ploven error: Cannot close plot file:", name, "It is not complete: the disc is full?"});
   output.files.erase(name);
   return Status::Failed;
 }
@@ -97,7 +98,7 @@ Status closePlotFile() {
   file.size = std::filesystem::file_size(file.name, error);
   if (file.stream.fail()) return giveUpPlotFile();
   output.file = nullptr;
-  say(0, {"Closed plot file:", file.name});
+  say(Level::Information, {"Closed plot file:", file.name});
   return Status::Ok;
 }
 
@@ -107,14 +108,15 @@ bool reopen(PlotFile& file) {
   const std::uintmax_t size = std::filesystem::file_size(file.name, error);
   if (error) return false;
   if (size != file.size) {
-    say(1, {"The plot file has been changed by others. It is kept as:", file.name + ".bak"});
+    say(Level::Note,
+        {"The plot file has been changed by others. It is kept as:", file.name + ".bak"});
     return false;
   }
   file.stream.open(file.name, std::ios::binary | std::ios::in | std::ios::out);
   if (!file.stream.seekp(file.endOfPages)) return false;
   bringDriver(file.device, std::move(file.driver));
   output.file = &file;
-  say(0, {"Opened plot file:", file.name});
+  say(Level::Information, {"Opened plot file:", file.name});
   return true;
 }
 
@@ -142,10 +144,10 @@ Status beginPlotFile(const std::string& name, const Device& device) {
     return Status::Failed;
   }
   output.file = &file;
-  say(0, {"Opened plot file:", name});
+  say(Level::Information, {"Opened plot file:", name});
   if (sheetIsTooSmall())
-    say(2, {"The largest sheet of the plotter is smaller than the chosen page.",
-            "The picture is drawn on that."});
+    say(Level::Warning, {"The largest sheet of the plotter is smaller than the chosen page.",
+                         "The picture is drawn on that."});
   return Status::Ok;
 }
 
@@ -160,8 +162,9 @@ Status openPlotFile(const Device& device) {
     if (known == output.files.end() || !reopen(known->second)) return beginPlotFile(name, device);
   }
   if (settings.pageSize != output.file->pageSize || settings.colour != output.file->colour)
-    say(2, {"The plot file " + name + " keeps the page size and the colours that it began with.",
-            "Give the next plot file another name to change them."});
+    say(Level::Warning,
+        {"The plot file " + name + " keeps the page size and the colours that it began with.",
+         "Give the next plot file another name to change them."});
   GXSLWS(device.code);
   GXCLRW(device.code);
   return Status::Ok;
@@ -171,7 +174,7 @@ Status openPrinter() {
   const PageSize& sheet = pageSizes[a4];
   if (GXOPEN(printerDevice, {.longMm = sheet.longMm, .shortMm = sheet.shortMm}) != Status::Ok)
     return Status::Failed;
-  say(0, "Online printer connected");
+  say(Level::Information, "Online printer connected");
   return Status::Ok;
 }
 
@@ -185,7 +188,7 @@ Status openDisplay(const Device& device) {
   output.displays.push_back(device.code);
   if (device.code == screenDevice && !hooks().canvas() &&
       !std::exchange(output.toldOfNoScreen, true))
-    say(1, "There is no screen for this picture. PLOT writes it to a file.");
+    say(Level::Note, "There is no screen for this picture. PLOT writes it to a file.");
   return Status::Ok;
 }
 
@@ -231,10 +234,10 @@ Status finishPage() {
   if (output.file && output.device == output.file->device) return finishPlotPage();
   if (output.device != printerDevice) return Status::Ok;
   if (GXCLOS(printerDevice)) {
-    say(0, "Plot flushed to printer");
+    say(Level::Information, "Plot flushed to printer");
     return Status::Ok;
   }
-  say(2, {"Ploven error: The picture can't be printed.", "Is there a printer?"});
+  say(Level::Warning, {"Ploven error: The picture can't be printed.", "Is there a printer?"});
   return Status::Failed;
 }
 

@@ -26,7 +26,7 @@ NamedDisplay* knownDisplay(DisplayType type, std::string_view name, std::string_
   if (NamedDisplay* const found = findDisplay(type, name)) return found;
   line("There is no", nameOf(type), "display with name:", name);
   line("Please call PVNDIS before", std::string(routine) + ".");
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return nullptr;
 }
 
@@ -110,8 +110,8 @@ Status PVNDIS(DisplayType type, std::string_view name) {
     return refuseDisplay("Cannot initialize new", type, name,
                          "There is another display with the same name.");
   if (std::ranges::count(all, type, &NamedDisplay::type) == mostDisplays[static_cast<int>(type)]) {
-    say(2, {"No more " + std::string(nameOf(type)) + " displays available.",
-            "Cannot initialize new display."});
+    say(Level::Warning, {"No more " + std::string(nameOf(type)) + " displays available.",
+                         "Cannot initialize new display."});
     return Status::Failed;
   }
   all.push_back({.type = type, .name = std::string(name)});
@@ -125,8 +125,8 @@ Status PVIDIS(DisplayType type, std::string_view name) {
   Drawing& d = drawing();
   const bool isSelected = d.selected == display;
   if (d.isInDisplay && !isSelected) {
-    say(2, {"Programming error using Ploven routine PVIDIS",
-            "Cannot initialize a display while it is being drawn"});
+    say(Level::Warning, {"Programming error using Ploven routine PVIDIS",
+                         "Cannot initialize a display while it is being drawn"});
     return Status::Failed;
   }
   if (isSelected) d.selected = nullptr;

@@ -111,10 +111,10 @@ std::optional<Layout> layOutWithRoom(const Graph& graph, const Surroundings& s) 
   double tried = factor;
   for (int attempt = 0; attempt <= mostAttempts; ++attempt) {
     if (const std::optional<Layout> layout = layOut(graph, s)) return layout;
-    if (attempt == 0) say(1, "Viewport is too small - adjusting character size.");
+    if (attempt == 0) say(Level::Note, "Viewport is too small - adjusting character size.");
     setTextSize(tried *= 0.8);
   }
-  say(2, "Viewport is too small - adjustment of character size failed.");
+  say(Level::Warning, "Viewport is too small - adjustment of character size failed.");
   setTextSize(factor);
   return std::nullopt;
 }

@@ -133,7 +133,7 @@ bool PVDPIE(std::span<const double> values, TextList labels, std::string_view na
   if (labels.size() != 0 && labels.size() != values.size()) {
     line("PVDPIE called with illegal value of NLAB.");
     line("NLAB must be = 0 or = NVAL. NVAL is", values.size());
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return false;
   }
   return addCurve({&values, 1}, labels, name, CurveType::Pie2D, curve);

@@ -98,14 +98,15 @@ void setPVOCON(const ContourLevels& levels) {
   if (lacks(Need::GraphSelected, "PVOCON")) return;
   std::vector<CurveEntry>& entries = selectedGraph().curves;
   if (entries.empty()) {
-    say(2, "PVOCON called while no curve is active. Setting of contour levels ignored.");
+    say(Level::Warning,
+        "PVOCON called while no curve is active. Setting of contour levels ignored.");
     return;
   }
   if (!((levels.highest - levels.lowest) * levels.step > 0)) {
     line("PVOCON called with unusable contour levels:");
     line("Min:", levels.lowest, " Max:", levels.highest, " Step:", levels.step);
     line("This setting is ignored.");
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return;
   }
   entries.back().contours = levels;

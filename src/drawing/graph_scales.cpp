@@ -78,7 +78,7 @@ void tellOfEqualValues(std::string_view letter, const AxisScale& scale) {
   const Range used = shownLimits(scale);
   line("The", letter, "values are all identical.");
   line("Using axis limits:", used.low, used.high);
-  MSGUSE(1);
+  MSGUSE(Level::Note);
 }
 
 // A level line, such as a target, could not be seen where it lies on the border of the graph. An
@@ -98,16 +98,16 @@ std::optional<AxisScale> fixedGraphScale(const GraphAxis& axis, std::string_view
   const bool isLogarithmic = axis.spacing == Spacing::Logarithmic;
   const std::string theAxis = std::string(letter) + " axis";
   if (isLogarithmic && !(limits.low > 0 && limits.high > 0)) {
-    say(2, {"The fixed limits on the " + theAxis + " are not both positive.",
-            "Please change the limits or select a linear axis."});
+    say(Level::Warning, {"The fixed limits on the " + theAxis + " are not both positive.",
+                         "Please change the limits or select a linear axis."});
     return std::nullopt;
   }
   const bool areEqual = limits.low == limits.high;
   if (areEqual) {
     limits = spreadEqualValues(limits.low);
   } else if (!isLogarithmic && !(axis.limits.step > 0)) {
-    say(2, {"The step between ticks on the " + theAxis + " is not positive.",
-            "A default value has been used."});
+    say(Level::Warning, {"The step between ticks on the " + theAxis + " is not positive.",
+                         "A default value has been used."});
   }
   const AxisScale scale =
       fixedScale(isLogarithmic ? logarithmsOf(limits) : limits, axis.limits.step, isLogarithmic);
@@ -151,7 +151,7 @@ void leaveOut(Graph& graph, std::size_t position, std::string_view why) {
   line(why);
   line(entry.type == CurveType::Pie2D ? "Pie number" : "Graph number", position + 1,
        name.empty() ? "" : "with legend:", name, "will not be drawn.");
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   entry.isDrawable = false;
 }
 
@@ -220,7 +220,7 @@ void tellOfEmptyPlotArea(const Graph& graph) {
       line("The", letters[static_cast<int>(axis)], "values lie between", all->low, "and",
            all->high);
   }
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
 }
 
 }  // namespace korvelt

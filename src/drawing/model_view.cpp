@@ -43,7 +43,7 @@ bool PVDPOL(int object, std::span<const SpacePoint> corners, PolygonStyle style)
   const bool hasFill = style != PolygonStyle::Outlined, hasEdge = style != PolygonStyle::Filled;
   if (corners.size() < (hasFill ? 3U : 2U) || corners.size() > mostEdges) {
     fill("PVDPOL: No. of Polygon edges = $$, should be [3,$$]", corners.size(), mostEdges);
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return false;
   }
   addToExtent(corners);

@@ -67,7 +67,7 @@ void drawPieOf(Graph& graph, std::size_t position, const Rectangle& cell, const 
     line("The number of segments in a pie cannot be larger than", mostSegments);
     line("Only the first", mostSegments, "segments will be drawn",
          data.name.empty() ? "" : "for pie:", data.name);
-    MSGUSE(1);
+    MSGUSE(Level::Note);
   }
 
   const int exploded =

@@ -181,7 +181,7 @@ Status PVBHID(double resolution) {
 void PVEHID() {
   if (!isHiddenDisplay()) return;
   fill("Hidden display created using $$$$$$ polygons", store.shapes.size());
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   const int colour = GXQCOL();
   loadGreys(greys);
   drawCollected();

@@ -67,10 +67,10 @@ Status PVGSET() {
   Status status = Status::Ok;
   const bool toScreen = get(displaySettings.destination) == DisplaySettings::To::Screen;
   if (PVSDEV(get(toScreen ? displaySettings.device : plotterSettings.device)) != Status::Ok)
-    status = refuseAt(1, "WARNING: Display device setting is in error");
+    status = refuseAt(Level::Note, "WARNING: Display device setting is in error");
   if (!setPVOWWS({get(displaySettings.left), get(displaySettings.right),
                   get(displaySettings.bottom), get(displaySettings.top)}))
-    status = refuseAt(1, "WARNING: Workstation-Window setting is in error");
+    status = refuseAt(Level::Note, "WARNING: Workstation-Window setting is in error");
 
   const SpacePoint eye{get(drawingSettings.eyeX), get(drawingSettings.eyeY),
                        get(drawingSettings.eyeZ)};

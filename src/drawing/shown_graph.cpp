@@ -60,11 +60,12 @@ bool hasHistogram(const ShownGraph& graph) {
 Status drawContents(const ShownGraph& graph) {
   setTitles(graph);
   if (hasHistogram(graph) && PVOASP(Axis::X) == Spacing::Logarithmic) {
-    say(1, "Cannot display a histogram with a logarithmic axis. Using linear axes instead.");
+    say(Level::Note,
+        "Cannot display a histogram with a logarithmic axis. Using linear axes instead.");
     setPVOASP(Axis::X, Spacing::Linear);
   }
   if (!addPies(graph.pies) || !std::ranges::all_of(graph.curves, addCurve))
-    return refuseAt(102, "There are more values than a display can hold.");
+    return refuseAt(Level::WarningInBox, "There are more values than a display can hold.");
   if (graph.levels) setPVOCON(*graph.levels);
   return PVDGRA();
 }

@@ -53,7 +53,8 @@ Drawing& drawing() {
 bool lacks(Need need, std::string_view routine) {
   const Check& check = checks[static_cast<int>(need)];
   if (check.holds(drawing())) return false;
-  say(2, {"Programming error using Ploven routine: " + std::string(routine), check.otherwise});
+  say(Level::Warning,
+      {"Programming error using Ploven routine: " + std::string(routine), check.otherwise});
   return true;
 }
 

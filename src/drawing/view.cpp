@@ -56,7 +56,7 @@ bool PVWZOM(Zoom direction, PagePoint a, PagePoint b) {
   const double shareX = std::abs(b.x - a.x) / page.x.width();
   const double shareY = std::abs(b.y - a.y) / page.y.width();
   if (!(shareX >= smallestShare && shareY >= smallestShare)) {
-    say(102, "Zoom points are too close to each other.");
+    say(Level::WarningInBox, "Zoom points are too close to each other.");
     return false;
   }
   const PagePoint middle{(a.x + b.x) / 2, (a.y + b.y) / 2};

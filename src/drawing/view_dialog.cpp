@@ -144,10 +144,10 @@ bool pickPoints(const ViewAction& action, Values& values) {
   const auto shape = action.name == "Pan" ? RubberBand::Shape::Line : RubberBand::Shape::Box;
   std::optional<RubberBand> band;
   for (int k = 0; k < action.picks; ++k) {
-    say(0, "Mark point", k + 1, "of", action.picks, "within graphics display.");
+    say(Level::Information, "Mark point", k + 1, "of", action.picks, "within graphics display.");
     const std::optional<PagePoint> point = GXRLOC(band);
     if (!point) {
-      say(0, "The view has not been changed.");
+      say(Level::Information, "The view has not been changed.");
       return false;
     }
     mark(*point);
@@ -180,14 +180,15 @@ Answer PVVIEW(std::string_view text) {
     if (action == std::end(actions)) return call.unknownAction();
 
     if (!drawing().selected || drawing().selected->type == DisplayType::Graph)
-      return refuseAt(1,
+      return refuseAt(Level::Note,
                       "There is no frame in the picture: the view of a graph cannot be changed.");
     Values values = action->remembered;
     const std::vector<std::string_view>& items = itemsOf(*action, inWindows);
     for (std::size_t i = 0; i < items.size(); ++i)
       if (!call.get(items[i], items[i], values[i])) return Status::Failed;
     if (action->picks > 0 && !hooks().canvas())
-      return refuseAt(1, "There is no screen where points can be marked. Type their places.");
+      return refuseAt(Level::Note,
+                      "There is no screen where points can be marked. Type their places.");
     const bool isGivenUp = action->picks > 0 && !pickPoints(*action, values);
     if (!isGivenUp && !action->carryOut(values)) return Status::Failed;
     if (!items.empty()) action->remembered = values;

@@ -112,7 +112,7 @@ TEST_F(CrackFunctions, DescribeAFatiguePoint) {
   Record<fatiguePoints> point;
   ASSERT_EQ(FAPNEW({.name = "ABCDEFGH", .width = 1000, .thickness = 25}, point), Status::Ok);
   EXPECT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), Status::Failed);
-  MSGUST(0);
+  MSGUST(BoxFor::All);
   EXPECT_NE(shown.text().find("No Crack growth model assigned to ABCDEFGH"), std::string::npos);
 
   const auto law = recordOf<crackGrowthModels>(point);
@@ -128,7 +128,7 @@ TEST_F(CrackFunctions, DescribeAFatiguePoint) {
   set(stressRanges, stress, {{"SRange", 20}, {"nu0", 0.1}});
 
   EXPECT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), Status::Ok);
-  MSGUST(0);
+  MSGUST(BoxFor::All);
   FunctionOfVariable function;
   ASSERT_EQ(PIGEFV("ABCDEFGH-CGF", function), Status::Ok);
   EXPECT_EQ(function.function, "KRV-CGFail");
@@ -137,7 +137,7 @@ TEST_F(CrackFunctions, DescribeAFatiguePoint) {
 
   geometry.setType(GeometryFunctionType::PlateSurface2D);
   EXPECT_EQ(FAPPRB(PointAnalysis::CgLife, weldAt(point)), Status::Failed);
-  MSGUST(0);
+  MSGUST(BoxFor::All);
   EXPECT_NE(shown.text().find("Plate Surface 2D of ABCDEFGH"), std::string::npos);
 }
 

@@ -250,7 +250,7 @@ TEST_F(Parameters, ValuesAreVariablesOfTheEngine) {
   ASSERT_EQ(setSDVVAL(value, SafetyLevel::Fractile, 0.95), Status::Ok);
   EXPECT_EQ(safeValue(value), 7);
   EXPECT_EQ(assignVariable(value, "Nobody"), Status::Failed);
-  MSGUST(-1);
+  MSGUST(BoxFor::Dropped);
   EXPECT_TRUE(tells(setSDVVAL(value, 1.6), "variable Own goes on standing for"));
   EXPECT_TRUE(tells(setSDVVAL(value, Uncertainty::None), "fixed with value 1.6"));
   EXPECT_EQ(assignedVariable(value), noRecord);
@@ -266,7 +266,7 @@ TEST_F(Parameters, ValuesAreVariablesOfTheEngine) {
   EXPECT_EQ(setSDVVAL(value, -1), Status::Ok);
   EXPECT_EQ(setSDVVAL(value, Uncertainty::Deviation, 0.2), Status::Failed);
   EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::None);
-  MSGUST(-1);
+  MSGUST(BoxFor::Dropped);
 
   SDVDEL(value);
   EXPECT_FALSE(PIEXOB(ModelObject::Variable, "Joint12-SFac"));
@@ -284,7 +284,7 @@ TEST_F(Parameters, ValuesFollowTheirDefinition) {
 TEST_F(Parameters, WhatCannotBeUpdatedIsNamed) {
   EXPECT_EQ(CMNUFV("W1-SNFail", "", "No such function", {}), Status::Failed);
   EXPECT_EQ(MSGGST().routine, "CMNUFV");
-  MSGUST(0);
+  MSGUST(BoxFor::All);
   EXPECT_TRUE(wasTold("Cannot update the analysis variable W1-SNFail"));
 }
 

@@ -74,7 +74,7 @@ class SeaAnalysis : public testing::Test {
   std::string refusal() {
     shown.clear();
     EXPECT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), Status::Failed);
-    MSGUST(0);
+    MSGUST(BoxFor::All);
     return shown.text();
   }
 
@@ -250,7 +250,7 @@ TEST_F(SeaAnalysis, NamesWhatIsMissing) {
 TEST_F(SeaAnalysis, AssignsForcesAsAWhole) {
   EXPECT_EQ(setFSILIN(force, {"FORCE", "FORCE"}), Status::Failed);
   EXPECT_EQ(setFSILIN(force, {2, 6}, {"FORCE", "FORCE", "NOBODY"}), Status::Failed);
-  MSGUST(0);
+  MSGUST(BoxFor::All);
   EXPECT_NE(shown.text().find("NOBODY is not the name of a transfer function"), std::string::npos);
   EXPECT_EQ(linearisation(force), Linearisation::WaveHeight);
   ASSERT_EQ(FSILIN(force).size(), 1);

@@ -152,7 +152,7 @@ TEST_F(SnAnalysis, LeavesTheEngineersSettings) {
   ASSERT_EQ(SDVVAL(recordOf<snModels>(point).value("MinerSum")).value, 1);
   recordOf<stressRanges>(point).setType(StressRangeType::None);
   EXPECT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), Status::Failed);
-  MSGUST(0);
+  MSGUST(BoxFor::All);
   EXPECT_NE(shown.text().find("No stress range assigned to ABCDEFGH"), std::string::npos);
   EXPECT_EQ(assignedStudy(WhichStudy::First).values, (std::vector<double>{1, 2, 3}));
   EXPECT_FALSE(get(analysisSettings.runsStudies));
@@ -164,7 +164,7 @@ TEST_F(SnAnalysis, SaysOfAWeldWithoutDamageThatItNeverFails) {
   const Record<fatiguePoints> point = readyPoint("W1");
   ASSERT_EQ(recordOf<stressRanges>(point).setValue("lnA", -40), Status::Ok);
   EXPECT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), Status::Failed);
-  MSGUST(0);
+  MSGUST(BoxFor::All);
   EXPECT_NE(shown.text().find("it practically never fails"), std::string::npos) << shown.text();
 }
 
@@ -185,7 +185,7 @@ TEST_F(SnAnalysis, RefusedPointsLeaveNothing) {
   Record<fatiguePoints> point;
   EXPECT_EQ(FAPNEW({.name = "w1", .width = 10, .thickness = 1}, point), Status::Failed);
   EXPECT_EQ(point, noRecord);
-  MSGUST(0);
+  MSGUST(BoxFor::All);
   EXPECT_NE(shown.text().find("There is an existing Fatigue point named w1"), std::string::npos);
   EXPECT_EQ(counts(), before);
 }
@@ -204,7 +204,7 @@ TEST_F(SnAnalysis, FollowsTheSnCurve) {
   ASSERT_EQ(CbCallByName("SNMDSN", "TUBULAR"), Answer::Done);
   EXPECT_EQ(SNMSNC(model).name, "");
   EXPECT_EQ(setSNMSNC(model, "NOBODY", 1), Status::Failed);
-  MSGUST(0);
+  MSGUST(BoxFor::All);
   EXPECT_NE(shown.text().find("There is no SN curve named NOBODY"), std::string::npos);
 }
 

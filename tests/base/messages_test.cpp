@@ -78,7 +78,7 @@ TEST(Messages, AFullBufferStartsAgain) {
 TEST(Messages, ControlNoTerminal) {
   testing::internal::CaptureStdout();
   MSGPUT("Point \x1B[2J");
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   hooks().showPrintLine("\x1B[2J");
   EXPECT_EQ(testing::internal::GetCapturedStdout(), "      Point  [2J\n [2J\n");
 }
@@ -118,9 +118,9 @@ TEST(Messages, TheLevelDecidesStarsKindAndBox) {
 TEST(Messages, HiddenLevelsNest) {
   const auto shows = [](int level) { return MSGPUT("x"), show(level) != "nothing"; };
   {
-    HiddenMessages outer(3);
+    HiddenMessages outer(Hidden::StrongWarnings);
     {
-      HiddenMessages inner(4);
+      HiddenMessages inner(Hidden::Errors);
       EXPECT_FALSE(shows(4));
     }
     EXPECT_FALSE(shows(3));
@@ -139,9 +139,9 @@ TEST(Messages, AppearOnceOnTheRightStream) {
   testing::internal::CaptureStderr();
   MESSAG(6, 5, 5);
   MSGPUT("A warning");
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   MSGPUT("An error");
-  MSGUSE(4);
+  MSGUSE(Level::Error);
   EXPECT_EQ(testing::internal::GetCapturedStdout(), "   ** A warning\n");
   EXPECT_EQ(testing::internal::GetCapturedStderr(), " **** An error\n");
 }
@@ -153,7 +153,7 @@ TEST(Messages, AreCopiedToTheLogUnit) {
   MSGPUT("First");
   MSGPUT("");
   MSGPUT("third");
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   testing::internal::GetCapturedStdout();
   ASSERT_EQ(rewindUnit(14), 0);
   std::vector<std::string> records(3);
@@ -248,7 +248,7 @@ TEST(Messages, TheStatusDecidesHowLoud) {
   ShownMessages shown;
   MSGSTS("MODULE", "ROUTINE", 5, StatusWord::Error);
   MSGPUT("x");
-  MSGUST(-1);
+  MSGUST(BoxFor::Dropped);
   EXPECT_TRUE(shown.empty());
   EXPECT_FALSE(MSGGET());
 

@@ -51,7 +51,7 @@ TEST(Trace, AsMessages) {
   MSGPUT("Cannot store");
   writeTrace("CALL CMNSDV");
   MSGTXT(1, "the value");
-  MSGUSE(4);
+  MSGUSE(Level::Error);
   ASSERT_EQ(shown.size(), 2u);
   EXPECT_EQ(shown.at(0).text, "      CALL CMNSDV\n");
   EXPECT_EQ(shown.at(1).text, " **** Cannot store the value\n");

@@ -21,7 +21,7 @@ class DatabaseErrors : public ModelTest {
 }  // namespace
 
 TEST_F(DatabaseErrors, SaysWhatIsWrong) {
-  const HiddenMessages ofAnAnalysis(5);
+  const HiddenMessages ofAnAnalysis(Hidden::All);
   {
     const ModelChanges command;
     DSERRO(-9, "DSIDAL");

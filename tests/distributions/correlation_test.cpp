@@ -33,7 +33,7 @@ TEST(Correlation, OfNormalValuesIsThatOfTheirFractiles) {
   EXPECT_EQ(result, 0);
   EXPECT_EQ(DISCOR(CorrelationOf::Fractiles, first, second, 1.01, result), Status::Failed);
   EXPECT_EQ(result, 0.9999999999);
-  const HiddenMessages hidden(5);
+  const HiddenMessages hidden(Hidden::All);
   EXPECT_EQ(DISCOR(CorrelationOf::Fractiles, first, second, std::nan(""), result), Status::Failed);
 }
 

@@ -109,7 +109,7 @@ TEST(Distribution, IsMadeFromAnyInputSequence) {
 }
 
 TEST(Distribution, StaysWhatItWasWhenNewValuesAreRefused) {
-  HiddenMessages hidden(5);
+  HiddenMessages hidden(Hidden::All);
   Distribution load;
   double x = 7;
   EXPECT_EQ(DISVTZ(load, 0, x), Status::Failed);

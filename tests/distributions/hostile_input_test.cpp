@@ -101,7 +101,7 @@ int valueCount(int family, int sequence) {
 // Calls `check` with every distribution that odd numbers make. Messages are hidden.
 template <typename Check>
 void eachDistribution(int rounds, Check check) {
-  const HiddenMessages hidden(5);
+  const HiddenMessages hidden(Hidden::All);
   if (std::getenv("KORVELT_LONG_TESTS")) rounds *= 20;
   OddNumbers numbers;
   for (int family = 1; family < family::end; ++family) {
@@ -158,7 +158,7 @@ TEST(HostileInput, HasMomentsDerivativesAndCorrelationsOrAStatus) {
 
 // Some callers have no distribution that was checked before.
 TEST(HostileInput, IsRefusedByTheRoutinesOfTheFamilies) {
-  const HiddenMessages hidden(5);
+  const HiddenMessages hidden(Hidden::All);
   OddNumbers numbers;
   for (int number = 1; number < family::end; ++number) {
     const FamilyRoutines& routines = *familyRoutines(number);

@@ -80,7 +80,7 @@ TEST_F(WaveClimateOfModel, NamesWhatIsMissing) {
   WaveClimate climate;
   const auto refusal = [&](std::span<const UsedStatistics> used) {
     EXPECT_EQ(readWaveClimate(EFGFDL(), used, climate), Status::Failed);
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     const std::string text = shown.back().text;
     shown.clear();
     return text;

@@ -87,7 +87,7 @@ bool isComplete(const Betas& betas) {
 void leaveOutTimesBefore(Record<inspections> inspection, std::vector<double>& times) {
   const double repaired = ISPTIM(inspection);
   if (std::erase_if(times, [&](double time) { return time <= repaired; }) == 0) return;
-  say(1, "Time points before the inspection are left out.");
+  say(Level::Note, "Time points before the inspection are left out.");
 }
 
 enum class Outcome { Failed, Converged, NotConverged };
@@ -184,7 +184,7 @@ class CalibrationRun {
           line("Unable to improve the calibration using");
           line("these parameters");
           nameAnother();
-          MSGUSE(0);
+          MSGUSE(Level::Information);
           return Outcome::NotConverged;
         }
       }
@@ -203,7 +203,7 @@ class CalibrationRun {
              (each.variable.ends_with("-lnC") || each.variable.ends_with("-lCa"));
     });
     if (found == parameters_.end()) return false;
-    const HiddenMessages quiet(3);
+    const HiddenMessages quiet(Hidden::StrongWarnings);
     constexpr double farthest = 60, accuracy = 0.01;
     double low = found->value - farthest, high = found->value + farthest;
     while (high - low > accuracy) {
@@ -288,7 +288,7 @@ class CalibrationRun {
   // What can't be, or the engine refuses, is tried again, closer to the last value.
   void putIntoEngine(CalibratedParameter& parameter) {
     constexpr int trials = 9;
-    const HiddenMessages quiet(3);
+    const HiddenMessages quiet(Hidden::StrongWarnings);
     for (int i = 0; i < trials; ++i) {
       if (parameter.isAllowed() &&
           PICHPR(parameter.variable, parameter.number, parameter.value) == Status::Ok) {
@@ -393,7 +393,7 @@ class CalibrationRun {
     line(rule + " ------ ------");
     line(sn + " " + fixedField(settings_.limits.step, 6, 4) + " " +
          fixedField(settings_.limits.distance, 6, 3));
-    MSGUSE(0);
+    MSGUSE(Level::Information);
   }
 
   void showStep(int number, const CalibrationStep& step) const {
@@ -407,7 +407,7 @@ class CalibrationRun {
       row += number == 0 ? "  none " : " " + fixedField(step.reached.step, 6, 4);
       row += " " + fixedField(step.reached.distance, 6, 3);
     }
-    say(0, row);
+    say(Level::Information, row);
   }
 
   const Weld& weld_;
@@ -435,7 +435,7 @@ Status CGCRUN(const Weld& weld, const std::vector<std::string>& names) {
   if (names.size() > mostCalibrationParameters) {
     line("Too many parameters specified. The first", mostCalibrationParameters, "parameters");
     line("will be used.");
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
   }
   std::vector<CalibratedParameter> parameters;
   for (std::size_t i = 0; i < std::min(names.size(), mostCalibrationParameters); ++i)

@@ -102,7 +102,7 @@ class PointPlanner {
     const auto [time, beta] = inspection;
     fill("$$$$$$$$: Inspection at $$$$.$$ when reliability is $$$.$$$", name_, time, beta);
     if (beta < found_.target - planAccuracy(plan_)) tellMissedTarget(name_, found_.target, time);
-    MSGUSE(0);
+    MSGUSE(Level::Information);
   }
 
   // The search goes on from an inspection that finds no crack. Where there can be none, a message
@@ -129,13 +129,13 @@ class PointPlanner {
     const bool isLength = found_.quality[0] == 'L';
     Record<inspections> inspection;
     {
-      const HiddenMessages quiet(1);
+      const HiddenMessages quiet(Hidden::Notes);
       inspection = createInspection(name, time, isLength ? CrackSize::Length : CrackSize::Depth);
     }
     if (inspection == noRecord) {
       line("Cannot create planned inspection at time", time);
     } else if (settings_.keepsInspections) {
-      say(0, padded(name_, 8) + ": Created", isLength ? "length" : "depth",
+      say(Level::Information, padded(name_, 8) + ": Created", isLength ? "length" : "depth",
           "inspection:", name + ":", "No Crack Found");
     }
     return inspection;
@@ -160,7 +160,7 @@ class PointPlanner {
     const bool isEmpty = found_.inspections.empty();
     if (found_.reach == Reach::EndOfLife) {
       if (isEmpty) fill("$$$$$$$$: Inspection not required.", name_);
-      MSGUSE(0);
+      MSGUSE(Level::Information);
       return;
     }
     if (found_.reach == Reach::Interrupted) fill("$$$$$$$$: The search was interrupted.", name_);
@@ -189,7 +189,7 @@ void tellWhatIsPlanned(Record<inspectionPlans> plan, std::size_t points) {
        points > 1 ? "fatigue points" : "fatigue point", "using",
        times > 0 ? std::to_string(times) : "", plan.typeName(), "times");
   line("");
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 // Each point has its row in the plan, also where none could be made. Returns whether there is a
@@ -209,14 +209,14 @@ bool planPoints(Record<inspectionPlans> plan, const std::vector<Record<fatiguePo
     if (IPFNEW(plan, found) != Status::Ok) return false;
     hasPlan = hasPlan || !found.isIncomplete() || !found.inspections.empty();
     if (settings.keepsInspections) continue;
-    const HiddenMessages quiet(0);
+    const HiddenMessages quiet(Hidden::Information);
     IPLDEP(plan);
   }
   if (found.reach == PointPlan::Reach::Interrupted) {
     line("Inspection planning was interrupted.");
     if (const std::size_t left = points.size() - tried; left > 0)
       line(left, "of", points.size(), "fatigue points are not planned.");
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
   }
   return hasPlan;
 }

@@ -114,7 +114,7 @@ Status check(PointAnalysis analysis, const Weld& weld, Middle middle) {
   if (!limitState.function) return Status::Ok;  // the engine will see
   double value = 0;
   {
-    const HiddenMessages quiet(3);  // the analysis will give its warnings
+    const HiddenMessages quiet(Hidden::StrongWarnings);  // the analysis will give its warnings
     if (limitState.find(value)) return Status::Ok;
   }
   if (limitState.find(value)) return Status::Ok;  // tells why not

@@ -41,12 +41,12 @@ std::string analysedFrom(const Weld& weld, std::string_view ofPoint) {
 
 Status saveResult(const std::string& name, const std::string& description) {
   {
-    const HiddenMessages quiet(0);
+    const HiddenMessages quiet(Hidden::Information);
     if (RPCALS(currentResult()) != Status::Ok || PISARE(name, description) != Status::Ok)
       return Status::Failed;
   }
-  say(0, "");
-  say(0, "The analysis result is stored under the name", name);
+  say(Level::Information, "");
+  say(Level::Information, "The analysis result is stored under the name", name);
   return Status::Ok;
 }
 
@@ -59,7 +59,7 @@ Status runWithEitherForm(AnalysisRequest request) {
   return PIRUN(request);
 }
 
-void tellOtherForm() { say(2, "Tries x-y type limit state function"); }
+void tellOtherForm() { say(Level::Warning, "Tries x-y type limit state function"); }
 
 void tellCertainty(const std::string& failure, const Weld& weld, LimitStateForm form) {
   const Occurrence failed = occurrenceOf(failure, form);
@@ -93,7 +93,7 @@ Status runLife(RunMode mode, PointAnalysis life, const Weld& weld, const std::st
   if (status != Status::Ok || !isDeterministic || !isLifeUnlimited(currentResult())) return status;
   line(lifeIsUnlimited);
   line(askForUnits);
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return Status::Ok;
 }
 

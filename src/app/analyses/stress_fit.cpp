@@ -127,7 +127,7 @@ class FractileAnalysis {
 
   // The index is that of the probability that the fractile is smaller than the range.
   Status run(double probability, double range, double& index) {
-    const HiddenMessages quiet(4);  // the same sea has been read before
+    const HiddenMessages quiet(Hidden::Errors);  // the same sea has been read before
     model_.argument("Probability", probability);
     model_.argument("Fractile", range);
     std::unique_ptr<Analysis> analysis;
@@ -196,7 +196,7 @@ Status findFit(const Weld& weld, const std::string& method, LongTermDistribution
                WeibullFit& fit) {
   const bool isProbabilistic = method.starts_with("P");
   if (isProbabilistic && !sea.isUncertain()) {
-    say(1, "Nothing uncertain changes the stresses. The fit has no uncertainty.");
+    say(Level::Note, "Nothing uncertain changes the stresses. The fit has no uncertainty.");
     return findFit(weld, "Deterministic", sea, fit);
   }
   const WeibullFitPoints settings = weibullFitPoints(method);
@@ -303,7 +303,7 @@ Status derive(Record<stressRanges> stressRange, StressRangeType type, const std:
   } else if (isFit || sea.hasAllData()) {
     return Status::Failed;
   } else {  // what is missing may be assigned later
-    say(2, "Cannot calculate Sum-Rayleigh distribution");
+    say(Level::Warning, "Cannot calculate Sum-Rayleigh distribution");
     MSGRST();
   }
   if (isFit && (findFit(weld, method, sea, fit) != Status::Ok ||
@@ -328,8 +328,9 @@ void tellOfFormerSea(const Weld& weld) {
   if (!stressRange.is(StressRangeType::WeibullFit)) return;
   const std::string fitted = fittedSea(stressRange);
   if (fitted.empty() || fitted == seaFootprint(stressRange)) return;
-  say(2, {"The sea or the forces of " + stressRange.name() + " have changed since its Weibull fit.",
-          "It keeps the former stress ranges until it is assigned again."});
+  say(Level::Warning,
+      {"The sea or the forces of " + stressRange.name() + " have changed since its Weibull fit.",
+       "It keeps the former stress ranges until it is assigned again."});
 }
 
 Status seaStressRanges(const Weld& weld, SeaStressRanges& ranges) {

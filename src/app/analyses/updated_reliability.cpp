@@ -148,7 +148,7 @@ void UpdatedReliability::tell(const ReliabilityAt& found) const {
     fill("conditioned on $$ " + std::string(inspections_ > 1 ? "inspections" : "inspection"),
          inspections_);
   }
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 }  // namespace korvelt

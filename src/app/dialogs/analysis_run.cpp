@@ -36,7 +36,7 @@ bool hasAllTimes(const AnalysisRoutines& routines, const Weld& weld) {
   const auto missing = std::ranges::count_if(steps, std::not_fn(&FailureStep::exists));
   if (missing == 0) return true;
   line("The analysis of", weld.name, "failed at", missing, "of", steps.size(), "times.");
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return false;
 }
 

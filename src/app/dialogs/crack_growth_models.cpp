@@ -69,7 +69,7 @@ Status assign(DialogCall& call, const Weld& weld, Record<crackGrowthModels> reco
     if (record.setValue(parameter, GRR2DP(number)) != Status::Ok) return cannotAssign(weld);
   record.setType(type);
   setThreshold(record, isLimited);
-  say(0, "Assigned Crack growth model to", weld.name, "as", record.typeName());
+  say(Level::Information, "Assigned Crack growth model to", weld.name, "as", record.typeName());
   tellOfRepairedWelds(weld);
   return Status::Ok;
 }

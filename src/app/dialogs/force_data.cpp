@@ -87,7 +87,7 @@ Status assignCoefficients(DialogCall& call, const Weld& weld, Record<forceData> 
   if (!call.get("Type", isScf ? "SCF Values" : "Coefficients", choice)) return Status::Failed;
   if (choice == "None") {
     if (record.is(type)) record.setType(ForceDataType::None);
-    say(0,
+    say(Level::Information,
         std::string(isScf ? "No SCF" : "No Influence coefficients") + " assigned to " + weld.name);
     return Status::Ok;
   }
@@ -95,7 +95,7 @@ Status assignCoefficients(DialogCall& call, const Weld& weld, Record<forceData> 
   const bool isRead = isScf ? readScf(call, coefficients) : readInfluence(call, coefficients);
   if (!isRead || setFSIVAL(record, type, coefficients) != Status::Ok)
     return refuseAssignment("FSISIX", isScf ? "SCF values" : "Influence coefficients", weld.name);
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   tellOfStressRanges(weld.record());
   return Status::Ok;
 }
@@ -140,8 +140,8 @@ constexpr FactorDialog factorDialogs[] = {
 // own.
 void tellWhoseForcesCount(const Weld& weld, Record<forceData> record) {
   if (!weld.isFromInspection() || !record.is(ForceDataType::None)) return;
-  say(1, {weld.name + " has no SCFs or influence coefficients of its own. Until it has,",
-          "those from before the repair count, with their factors."});
+  say(Level::Note, {weld.name + " has no SCFs or influence coefficients of its own. Until it has,",
+                    "those from before the repair count, with their factors."});
 }
 
 Answer FSISFX(std::string_view action) {
@@ -250,7 +250,7 @@ Status assignFunctions(DialogCall& call, const Weld& weld, Record<forceData> rec
     line("No transfer functions assigned to", weld.name);
   }
   if (status != Status::Ok) return refuseAssignment("FSITRX", "transfer functions", weld.name);
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   tellOfStressRanges(weld.record());
   return Status::Ok;
 }

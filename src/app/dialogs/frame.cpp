@@ -134,8 +134,9 @@ Answer IMDDFX(std::string_view action) {
     if (!isChanged) return Status::Ok;
     if (set(bendingFactors, factors) != Status::Ok)
       return failed("IMDDFX", "Cannot change the fatigue constants");
-    say(0, {"They count for new fatigue points on tubes, between crown and saddle, where the",
-            "SCFs follow the rule CROWN-SADDLE."});
+    say(Level::Information,
+        {"They count for new fatigue points on tubes, between crown and saddle, where the",
+         "SCFs follow the rule CROWN-SADDLE."});
     return Status::Ok;
   });
 }
@@ -145,7 +146,8 @@ Answer IMDDFX(std::string_view action) {
 Answer answerPick(std::string_view callback, std::string_view action, std::string_view what,
                   const std::string& name) {
   return dialogCallback(callback, action, [&](DialogCall&) {
-    if (name.empty()) return refuseAt(1, "There is no " + std::string(what) + " at this place.");
+    if (name.empty())
+      return refuseAt(Level::Note, "There is no " + std::string(what) + " at this place.");
     XSPTVC("PickHitValue", std::vector{name});
     XSPTVC("PickHitDesc", std::vector{std::string(what) + " " + name});
     return Status::Ok;

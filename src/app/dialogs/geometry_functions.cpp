@@ -167,7 +167,7 @@ void tellWhatCountsInstead(const Assignment& assignment, const PointGeometry& po
     line("The critical crack size", GRR2DP(number), "is beyond the",
          goesThroughPlate(assignment.type) || parameter == "ccrit" ? "width." : "wall.");
     line("The crack is critical when it gets there:", *largest);
-    MSGUSE(1);
+    MSGUSE(Level::Note);
   }
 }
 
@@ -183,7 +183,7 @@ void tellLargeInitialCrack(const Assignment& assignment) {
     if (!from || !to || *from < *to) continue;
     line("The initial crack size", *from, "is not below the critical one:", *to);
     line("Do both have the same unit?");
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
   }
 }
 
@@ -193,7 +193,7 @@ Status assign(DialogCall& call, const Weld& weld, Record<geometryFunctions> reco
     return failed("CGFASX", "Cannot assign Geometry function to:", weld.name);
   tellWhatCountsInstead(assignment, ISPGEO(weld));
   tellLargeInitialCrack(assignment);
-  say(0, "Assigned Geometry function", record.typeName(), "to", weld.name);
+  say(Level::Information, "Assigned Geometry function", record.typeName(), "to", weld.name);
   tellOfRepairedWelds(weld);
   return Status::Ok;
 }

@@ -42,7 +42,7 @@ void choosePoints(const std::vector<std::string>& names, PlanRequest& request) {
   if (ignored.size() > 1) {
     MSGTXT(1, "to " + ignored.back().name() + " (" + std::to_string(ignored.size()) + " points)");
   }
-  MSGUSE(101);
+  MSGUSE(Level::NoteInBox);
   request.points.resize(mostPlannedPoints);
 }
 

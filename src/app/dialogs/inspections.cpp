@@ -52,7 +52,7 @@ void tellOddSizes(Record<inspections> inspection) {
     if (!needsSize(seen.finding) || seen.size >= tiny * thickness) continue;
     line("The crack size", seen.size, "is less than a thousandth of the thickness:", thickness);
     line("Do both have the same unit?");
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
   }
 }
 
@@ -192,7 +192,7 @@ bool tellOddCurve(const Weld& weld, CrackSize size, const std::string& curve) {
   line("Detection curve", curve, "misses half of all cracks as large as", median);
   line("The", limit, "of", weld.point.name(), "is", room);
   line("Do both have the same unit?");
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return true;
 }
 

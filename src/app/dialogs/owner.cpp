@@ -110,10 +110,11 @@ void tellOfStressRanges(OwnerRecord owner) {
   using enum StressRangeType;
   const auto stressRange = ISPLNK<stressRanges>(weldAt(owner));
   if (stressRange.is(WeibullFit))
-    say(1, "The Weibull fit of", ownerName(owner), "stays as it was. Assign it again.");
+    say(Level::Note, "The Weibull fit of", ownerName(owner), "stays as it was. Assign it again.");
   if (stressRange.is(Constant) || stressRange.is(WeibullAB))
-    say(1, {"The stress ranges of " + ownerName(owner) + " were given: this has no effect on them.",
-            "Those of the sea are SUM-RAYLEIGH."});
+    say(Level::Note,
+        {"The stress ranges of " + ownerName(owner) + " were given: this has no effect on them.",
+         "Those of the sea are SUM-RAYLEIGH."});
 }
 
 Status refuseAssignment(std::string_view routine, std::string_view what, const std::string& owner) {

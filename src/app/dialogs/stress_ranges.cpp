@@ -66,7 +66,7 @@ Status assign(DialogCall& call, const Weld& weld, Record<stressRanges> stressRan
     stressRange.setType(type);
   else if (STRLTD(stressRange, type, method) != Status::Ok)
     return cannotAssign(weld);
-  say(0, "Assigned Stress range to", weld.name, "as", stressRange.typeName());
+  say(Level::Information, "Assigned Stress range to", weld.name, "as", stressRange.typeName());
   return Status::Ok;
 }
 

@@ -218,8 +218,8 @@ Status assignSafetyLevel(DialogCall& call, const std::vector<int>& values) {
   if (item == nullptr || !call.get(item->number, item->label, number)) return Status::Failed;
   for (const int value : values) {
     if (setSDVVAL(value, item->option, GRR2DP(number)) != Status::Ok) return Status::Failed;
-    say(0, "Assigned safety level to", SDVTXT(value, ValueText::Name), "as", item->text,
-        (item->option == SafetyLevel::Fractile ? "at " : "") + CSREAT(number));
+    say(Level::Information, "Assigned safety level to", SDVTXT(value, ValueText::Name), "as",
+        item->text, (item->option == SafetyLevel::Fractile ? "at " : "") + CSREAT(number));
   }
   return Status::Ok;
 }

@@ -131,7 +131,7 @@ Status changeDefault(int definition, const std::string& name, const std::string&
   if (item == std::end(defaults) ||
       setSDPDEF(definition, item->uncertainty, SDPDEF(definition).deviation) != Status::Ok)
     return Status::Failed;
-  say(0, "The default uncertainty for", name, "has been changed to:", text);
+  say(Level::Information, "The default uncertainty for", name, "has been changed to:", text);
   return Status::Ok;
 }
 
@@ -150,14 +150,14 @@ Status change(DialogCall& call, int definition, const ParameterDistribution& bef
                       after.levels == before.levels;
   const bool hasSameDefault = CsEqualNc(standard, optionName(SDPDEF(definition).uncertainty));
   if (isSame && hasSameDefault) {
-    say(0, "No change in the definition of", name);
+    say(Level::Information, "No change in the definition of", name);
     return Status::Ok;
   }
   if (!isSame) {
     if (!isKnown(family) && after.levels != before.levels && !levelsGrow(after.levels))
       return failed("SDPDFX");
     if (setSDPDIS(definition, after) != Status::Ok) return Status::Failed;
-    say(0, "The uncertainty definition of", name, "has been changed");
+    say(Level::Information, "The uncertainty definition of", name, "has been changed");
   }
   if (!hasSameDefault && changeDefault(definition, name, standard) != Status::Ok)
     return Status::Failed;

@@ -37,7 +37,7 @@ Status assignFit(DialogCall& call, const std::string& diagram, Record<waveModels
   const int fit = waveModels.typeNamed(name);
   if (fit < 0) return refuseAssignment("WSSSDX", "wave scatter distribution", diagram);
   setScatterFit(record, static_cast<ScatterFit>(fit));
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   return Status::Ok;
 }
 

@@ -32,7 +32,7 @@ bool areUsable(std::span<const double> probabilities) {
 }
 
 void tellOfOrder() {
-  say(0, {"The values have been sorted in increasing order", "of probability"});
+  say(Level::Information, {"The values have been sorted in increasing order", "of probability"});
 }
 
 // ---- Deterministic: any number of probabilities

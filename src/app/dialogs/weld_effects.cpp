@@ -103,7 +103,8 @@ Answer CGWASX(std::string_view action) {
     }
     if ((isFactor ? assignFactor(call, record) : assignType(call, weld, record)) != Status::Ok)
       return failed("CGWASX", "Cannot assign Weld effect to:", weld.name);
-    say(0, "Assigned", record.is(None) ? "no" : record.typeName(), "Weld effect to", weld.name);
+    say(Level::Information, "Assigned", record.is(None) ? "no" : record.typeName(),
+        "Weld effect to", weld.name);
     return Status::Ok;
   });
 }

@@ -131,14 +131,14 @@ Status setSDPDIS(int definition, const ParameterDistribution& distribution) {
   const auto& [family, bounds, levels] = distribution;
   const std::string_view name = DISNAM(family);
   if (!findFamily(family))
-    return refuseAt(105,
+    return refuseAt(Level::SevereErrorInBox,
                     "PROGRAMMING WARNING: SDPDIS called with illegal distribution name:", name);
   const bool lowerFits =
       boundFits("Lower", bounds.lower.has_value(), DISPRP(family, FamilyProperty::Lower), name);
   const bool upperFits =
       boundFits("Upper", bounds.upper.has_value(), DISPRP(family, FamilyProperty::Upper), name);
   if (!lowerFits || !upperFits) {
-    MSGUSE(105);
+    MSGUSE(Level::SevereErrorInBox);
     return Status::Failed;
   }
   // The levels that modules choose for other families need not grow; those that a person types are
@@ -146,7 +146,7 @@ Status setSDPDIS(int definition, const ParameterDistribution& distribution) {
   const bool boundsFit = boundsGrow(bounds);
   const bool levelsFit = !DISPRP(family, FamilyProperty::DeviationKnown) || levelsGrow(levels);
   if (!boundsFit || !levelsFit) {
-    MSGUSE(102);
+    MSGUSE(Level::WarningInBox);
     return Status::Failed;
   }
 
@@ -173,7 +173,7 @@ OptimisationBounds SDPFOB(int definition) {
 
 Status setSDPFOB(int definition, const OptimisationBounds& limits) {
   if (!boundsGrow(limits.bounds)) {
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return Status::Failed;
   }
   std::array<float, 4> numbers = stored<4>(limits.bounds);
@@ -229,7 +229,7 @@ Status SDPINS(int definition, double mean, UncertaintyChoice uncertainty,
     } else {
       line("PROGRAMMING ERROR:", name, "distribution not implemented in SDPINS");
     }
-    return refuseAt(105, "SDPINS called with SDPREC =", definition,
+    return refuseAt(Level::SevereErrorInBox, "SDPINS called with SDPREC =", definition,
                     "and UNCOPT:", optionName(uncertainty.kind), "and VALUE:", mean,
                     uncertainty.number);
   }

@@ -93,7 +93,7 @@ Status findResult(std::string_view name, int& result) {
   if (result != noRecord) return Status::Ok;
   line("The result named:", name);
   line("does not exist on the database");
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   return Status::Failed;
 }
 

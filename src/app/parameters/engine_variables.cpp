@@ -69,7 +69,7 @@ Status SDVVAR(int value) {
   const std::string name = isNew ? freeName(value) : PDGENA(variable);
   const std::string description = SDVTXT(value, ValueText::Description);
   const auto tell = [&](const std::string& what) {
-    say(0, isNew ? "Created" : "Changed", "Variable", name, what);
+    say(Level::Information, isNew ? "Created" : "Changed", "Variable", name, what);
   };
   const std::string_view becomes = isNew ? "as " : "to ";
 
@@ -137,7 +137,7 @@ Status setSDVTXT(int value, std::string_view owner) {
     put(value, valueTable.owner, before);
     return failed("SDVTXT");
   }
-  say(0, "Renamed variable", variable, "to", name);
+  say(Level::Information, "Renamed variable", variable, "to", name);
   return Status::Ok;
 }
 

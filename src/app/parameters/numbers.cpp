@@ -162,7 +162,7 @@ Status Choice::enter(int definition, std::string_view routine, StoredNumbers& nu
 }
 
 Status Choice::refuse(int definition, std::string_view routine) const {
-  return refuseAt(102, routine, "called with ACTION: PUT and SDPREC:", definition,
+  return refuseAt(Level::WarningInBox, routine, "called with ACTION: PUT and SDPREC:", definition,
                   "and TYPE:", optionOf(option_).name);
 }
 

@@ -38,7 +38,7 @@ Status setCMNSDV(std::string_view parameter, double number) {
 
 Status installServiceLife() {
   if (defineParameters("", parameters) != Status::Ok) return Status::Failed;
-  const HiddenMessages quiet(1);
+  const HiddenMessages quiet(Hidden::Notes);
   ServiceLife life;
   if (CMNLIF(life) != Status::Ok) {
     constexpr int dropped = -1;

@@ -38,7 +38,7 @@ int SDVNEW(std::string_view owner, int ownerRecord, int definition) {
   if (!DSRECX(definition, definitionTable)) {
     line("PROGRAMMING ERROR: SDPREC is not from SDP table");
     line("SDVNEW called with OWNER:", owner, "and OWNREC:", ownerRecord, "and SDPREC:", definition);
-    MSGUSE(105);
+    MSGUSE(Level::SevereErrorInBox);
     return noRecord;
   }
   int value = noRecord;
@@ -62,7 +62,7 @@ int SDVCOP(std::string_view owner, int ownerRecord, int value) {
   if (!DSRECX(value, valueTable)) {
     line("PROGRAMMING ERROR: SDVREC is not from SDV table");
     line("SDVCOP called with SDVREC:", value, "and OWNER:", owner, "and OWNREC:", ownerRecord);
-    MSGUSE(105);
+    MSGUSE(Level::SevereErrorInBox);
     return noRecord;
   }
   const int copy = SDVNEW(owner, ownerRecord, definitionOf(value));
@@ -119,9 +119,9 @@ Status setSDVVAL(int value, double number) {
   const bool isNew = static_cast<float>(number) != static_cast<float>(SDVVAL(value).value);
   put(value, valueTable.numbers, numbers);
   if (isNew) {
-    say(1, {"The variable " + PDGENA(variable) + " goes on standing for " +
-                SDVTXT(value, ValueText::Name) + ".",
-            "Give it another uncertainty, and the new number counts."});
+    say(Level::Note, {"The variable " + PDGENA(variable) + " goes on standing for " +
+                          SDVTXT(value, ValueText::Name) + ".",
+                      "Give it another uncertainty, and the new number counts."});
   }
   return Status::Ok;
 }

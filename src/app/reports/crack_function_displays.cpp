@@ -42,7 +42,7 @@ struct FunctionGraph {
         y.push_back(value);
       } else if (++failures <= told) {
         if (failures == told) line("Further messages have been disabled");
-        MSGUSE(2);
+        MSGUSE(Level::Warning);
       } else {
         MSGCLR();
       }

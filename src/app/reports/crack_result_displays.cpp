@@ -49,7 +49,7 @@ void addSnCurve(const Weld& weld, bool isProbability, FailureCurves& found) {
   ShownCurve curve = failureCurve("SN failure analysis", SNMREF(weld), isProbability);
   if (curve.x.empty()) return;
   if (found.areAnnual()) {
-    say(0, "The SN analysis is not shown: its probabilities are not annual.");
+    say(Level::Information, "The SN analysis is not shown: its probabilities are not annual.");
     return;
   }
   const ResultBasis basis = snBasis(weld);
@@ -78,7 +78,7 @@ FailureCurves failureCurves(const Weld& weld, bool isProbability) {
     line("Cannot display", failures.areAnnual() ? "annual" : "life time", "probability from",
          each.name);
     line("when first curve is", found.areAnnual() ? "annual" : "life time", "probability.");
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
   }
   if (get(crackGrowthSettings.showsSnCurve)) addSnCurve(weld, isProbability, found);
   for (ShownCurve& curve : curves) curve.line = CurveLine::Solid;  // dashes are for the target

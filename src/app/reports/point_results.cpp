@@ -63,7 +63,7 @@ Status showLife(PointAnalysis life, const Weld& weld, std::string_view form) {
   if (isDeterministic(result)) return refuse("Cannot display deterministic analysis result");
   const auto [type, method] = PIGEAT(result);
   if (type != static_cast<int>(AnalysisType::Distribution)) return Status::Failed;
-  if (basisOf(life, weld).isOld) say(1, modelHasChanged);
+  if (basisOf(life, weld).isOld) say(Level::Note, modelHasChanged);
   const bool isForm = method == static_cast<int>(AnalysisMethod::MeanValueForm);
   return RPPLDF(
       form.starts_with("H")   ? DistributionForm::Density

@@ -54,7 +54,7 @@ Status addWeibull(Record<stressRanges> stressRange, bool isFit, ShownGraph& grap
   if (curve.x.empty()) {
     line("Cannot calculate fitted Weibull curve");
     if (!isFit) return Status::Failed;
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
   } else {
     graph.curves.push_back(std::move(curve));
   }
@@ -64,7 +64,7 @@ Status addWeibull(Record<stressRanges> stressRange, bool isFit, ShownGraph& grap
 void addStored(const FractilePoints& points, ShownCurve curve, std::string_view failure,
                ShownGraph& graph) {
   addPoints(points, curve);
-  if (curve.x.empty()) return say(2, failure);
+  if (curve.x.empty()) return say(Level::Warning, failure);
   graph.curves.push_back(std::move(curve));
 }
 

@@ -107,7 +107,7 @@ Status printValues(const ReportLayout& layout, const std::vector<std::string>& n
   return printEach(layout, names, [&](ReportTable& table, const std::string& name) {
     const int value = valueNamed(name, Search::All);
     if (value != noRecord) return print(table, name, value);
-    say(1, "Does not recognise parameter name:", name);
+    say(Level::Note, "Does not recognise parameter name:", name);
   });
 }
 
@@ -133,7 +133,7 @@ Status SDPPRI(const std::vector<std::string>& names, DefinitionPrint type) {
                      if (definition == noRecord) {
                        line("Cannot print stochastic parameter named:", name);
                        line("It does not exist.");
-                       MSGUSE(1);
+                       MSGUSE(Level::Note);
                      } else if (isOverview) {
                        writeRow(table, name, SDPTXT(definition, DefinitionText::Description),
                                 SDPTXT(definition, DefinitionText::Distribution));

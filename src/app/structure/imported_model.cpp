@@ -61,16 +61,16 @@ void tellOfNewForces() {
   if (found == former) return;
   set(frameSettings.forces, found);
   if (former == 0 || get(frameSettings.lastForceFunction) == 0) return;
-  say(2, {"The forces of the frame have changed. Fatigue points keep",
-          "those with which they were made, and their SCFs.",
-          "Make them again to use the new forces."});
+  say(Level::Warning, {"The forces of the frame have changed. Fatigue points keep",
+                       "those with which they were made, and their SCFs.",
+                       "Make them again to use the new forces."});
 }
 
 void openOwnResults() {
   const bool isOpen = FCSELR(get(currentLoadSet)) == Status::Ok && FCSELS("");
   set(frameSettings.fileIsOpen, isOpen);
   if (isOpen) return tellOfNewForces();
-  say(2, "New fatigue points get no transfer functions from the frame.");
+  say(Level::Warning, "New fatigue points get no transfer functions from the frame.");
 }
 
 }  // namespace
@@ -162,13 +162,13 @@ Status IMDINI(ModelStatus) {
   const Traced trace("IMDINI");
   closeResultsFiles();
   if (frameSettings.install() != Status::Ok) {
-    say(4, {"Initialisation of Imported model", "(IMD) data failed"});
+    say(Level::Error, {"Initialisation of Imported model", "(IMD) data failed"});
     return Status::Failed;
   }
   forgetDrawnFrame();  // what was drawn is known only while the program runs
   if (IMDCHK(FrameFact::HasFrame)) {
     if (openSuperelement() != Status::Ok) {
-      MSGUSE(4);
+      MSGUSE(Level::Error);
       return Status::Failed;
     }
     openOwnResults();

@@ -88,7 +88,7 @@ constexpr std::string_view linearisationNames[] = {"None", "Waveheight", "Stocha
 // They belong to the coefficients, by their order.
 void dropAssignment(Record<forceData> record) {
   if (linearisation(record) != Linearisation::None)
-    say(0, "Existing Transfer function assignment is removed.");
+    say(Level::Information, "Existing Transfer function assignment is removed.");
   setLinearisation(record, Linearisation::None);
   DEDYFR(record, table.heights);
   DEDYFR(record, table.periods);

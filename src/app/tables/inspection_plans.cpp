@@ -207,11 +207,11 @@ void IPLDEP(Record<inspectionPlans> plan) {
     Record<inspections> inspection(each.to.record);
     const std::string name = inspection.name();
     {
-      const HiddenMessages quiet(1);
+      const HiddenMessages quiet(Hidden::Notes);
       if (ISPDEL(inspection) != Status::Ok) continue;
       MSGCLR();
     }
-    say(0, "Deleted inspection: " + name);
+    say(Level::Information, "Deleted inspection: " + name);
   }
 }
 

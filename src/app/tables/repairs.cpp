@@ -74,7 +74,7 @@ Status linkThickness(Record<inspections> inspection, int valueBefore) {
   const std::string ground = objectName(inspection, InspectionObject::GroundThickness);
   std::string variable = engineVariable(valueBefore);
   {
-    const HiddenMessages quiet(1);  // that a variable stands for it
+    const HiddenMessages quiet(Hidden::Notes);  // that a variable stands for it
     if (inspection.setValue("Thick", SDVVAL(valueBefore).value - repair.grindDepth) != Status::Ok)
       return Status::Failed;
   }
@@ -130,10 +130,10 @@ void warnOfDeeperCrack(Record<inspections> inspection, const Repair& repair) {
   const Observation seen = ISPOBS(inspection, CrackSize::Depth);
   const bool isDeeper = seen.finding == Finding::EqualTo || seen.finding == Finding::GreaterThan;
   if (!isDeeper || seen.size <= repair.grindDepth) return;
-  MSGUSE(0);  // what was done
+  MSGUSE(Level::Information);  // what was done
   line("The crack was deeper:", seen.size);
   line("Analyses take it as removed. Is the grind depth right?");
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
 }
 
 Status perform(Record<inspections> inspection, const Repair& repair) {
@@ -156,8 +156,9 @@ void tellOfRepairedWelds(const Weld& weld) {
   for (const Record<inspections> each : laterInspections(weld))
     if (isRepaired(each)) names.push_back(each.name());
   if (names.empty()) return;
-  say(1, {"A repaired weld has a model of its own, which stays as it was: " + shortList(names),
-          "What is meant for both must be assigned there, too."});
+  say(Level::Note,
+      {"A repaired weld has a model of its own, which stays as it was: " + shortList(names),
+       "What is meant for both must be assigned there, too."});
 }
 
 std::string_view textOf(RepairType type) { return types[static_cast<int>(type) - 1]; }

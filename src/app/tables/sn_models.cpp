@@ -91,7 +91,7 @@ Status updateIntercept(Record<snModels> record, std::string_view curve, double m
     MSGTXT(1, "Normal( Mean-StD: " + CSDBLT(mean) + ", " + CSDBLT(deviation) + ")");
   else
     MSGTXT(1, "fixed with value " + CSDBLT(mean));
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   return Status::Ok;
 }
 
@@ -116,7 +116,7 @@ Answer curveChanged(std::string_view curve) {
   for (const int each : recordsOf(table)) {
     if (get(each, table.curve) != curve) continue;
     (void)setSNMSNC(Record<snModels>(each), curve, -1);
-    MSGUST(2);
+    MSGUST(BoxFor::Errors);
   }
   return Answer::Done;
 }
@@ -129,7 +129,7 @@ Answer curveDeleted(std::string_view curve) {
     MSGUST(setSNMSNC(Record<snModels>(each), "", -1) == Status::Ok ? dropped : 2);
     welds.push_back(snModels.name(each));
   }
-  if (!welds.empty()) say(2, "These have no SN curve now:", shortList(welds));
+  if (!welds.empty()) say(Level::Warning, "These have no SN curve now:", shortList(welds));
   return Answer::Done;
 }
 
@@ -189,7 +189,7 @@ Status thicknessCorrectionOf(Record<snModels> record, ThicknessCorrection& corre
     else
       line("Do both have the same unit? If not, give the curve");
     line("another thickness correction.");
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
   }
   correction = asStored;
   return Status::Ok;

@@ -109,7 +109,7 @@ Answer WSSNEW(std::string_view diagram) {
   if (recordOf<waveModels>(diagram) != noRecord) return Answer::Done;
   XSPINT(uncertainValues, 1);
   const Status status = waveModels.create(diagram, ScatterFit::None, record);
-  MSGUST(2);
+  MSGUST(BoxFor::Errors);
   return status == Status::Ok ? Answer::Done : Answer::Refused;
 }
 
@@ -120,7 +120,8 @@ void tellWhoLosesWaves(std::string_view diagram) {
   for (const int each : recordsOf(stressRanges.description().table))
     if (stressRanges.is(each, StressRangeType::SumRayleigh))
       welds.push_back(stressRanges.name(each));
-  if (!welds.empty()) say(2, "The sea of these welds lacks wave statistics now:", shortList(welds));
+  if (!welds.empty())
+    say(Level::Warning, "The sea of these welds lacks wave statistics now:", shortList(welds));
 }
 
 Answer WSSDEN(std::string_view diagram) {
@@ -128,10 +129,10 @@ Answer WSSDEN(std::string_view diagram) {
   XSPINT(uncertainValues, 1);
   Status status = Status::Ok;
   {
-    const HiddenMessages quiet(1);  // of the inputs that each weld's analyses lose
+    const HiddenMessages quiet(Hidden::Notes);  // of the inputs that each weld's analyses lose
     status = waveModels.remove(record);
   }
-  MSGUST(2);
+  MSGUST(BoxFor::Errors);
   tellWhoLosesWaves(diagram);
   return status == Status::Ok ? Answer::Done : Answer::Refused;
 }
@@ -155,7 +156,7 @@ void tellWithoutEffect(Record<waveModels> record, const std::vector<int>& values
     if (names.empty() || has(record, sea, need)) continue;
     line("No effect yet:", names.substr(1) + ".");
     line(diagram, "has not got", text);
-    MSGUSE(1);
+    MSGUSE(Level::Note);
   }
 }
 

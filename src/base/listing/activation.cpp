@@ -29,7 +29,7 @@ Lines cut(const Lines& lines, int width, std::size_t most) {
 // Whoever prints into a file is told which. A listing may have several tables.
 void tellFile(const ListingDevice& device) {
   if (device.isScreen() || state.subPages != PageNumbers::Restart) return;
-  say(0, "Printing into " + fileName(device));
+  say(Level::Information, "Printing into " + fileName(device));
 }
 
 // Labels of a record that takes very many lines are left out, but never the underline.

@@ -107,7 +107,7 @@ void write(std::string_view record) {
   page.failed = true;
   MSGPUT("The print listing can't be written and is not complete.");
   MSGOPR(ios);
-  MSGUSE(4);
+  MSGUSE(Level::Error);
 }
 
 void writeText(std::string_view text, int width) {

@@ -133,7 +133,7 @@ Status ReportTable::finish() {
   PTDELT(name_);
   // What is wrong with a file has been told with its name.
   if (status_ != PrintStatus::OpenFailed && status_ != PrintStatus::TitlePageFailed)
-    say(3, PTMTXT(status_));
+    say(Level::StrongWarning, PTMTXT(status_));
   return Status::Error;
 }
 

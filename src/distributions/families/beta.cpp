@@ -92,7 +92,7 @@ Status BETZTV(Values parameters, double x, double& z) {
   if (!p.areUsable() || !(x >= p.low && x <= p.up)) return Status::Failed;
   const Status status = fractileOfTails(p.tails(x), z);
   if (status != Status::Ok)
-    say(2, "Error from BETZTV: Beta distribution fractile", CSDBLT(x, 4),
+    say(Level::Warning, "Error from BETZTV: Beta distribution fractile", CSDBLT(x, 4),
         p.share(x) < 0.5 ? "yields probability 0." : "yields probability 1.",
         "Can therefore not calculate corresponding standard normal fractile.");
   return status;

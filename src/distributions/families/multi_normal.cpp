@@ -76,7 +76,7 @@ Status MNOPAR(int sequence, Values input, ValueList& parameters) {
   if (const int row = DPOFA(factor)) {
     line("The correlation matrix stops being positive definite at row $$$");
     MSGFIN(row);
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return Status::Failed;
   }
   std::vector<double> packed;

@@ -79,7 +79,7 @@ Status OVAZTV(Values parameters, double x, double& z) {
     line("Error from OVAZTV: Oval distribution fractile is", CSDBLT(x, 4),
          "which yields (X-Mean)/Scale)=", CSDBLT((x - p.mean) / p.scale, 4));
     MSGTXT(0, ". This value is restricted to the open interval (-1,1).");
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return Status::Failed;
   }
   z = DISLNI(logTail(p.distance(x)));

@@ -89,7 +89,7 @@ Status SP1PAR(int sequence, Values input, ValueList& parameters) {
   if (sequence != sequence::splineInput) return Status::Failed;
   const double points = input.size() > 2 ? std::round(input[2]) : 0;
   if (!(points >= 1 && 3 * points + 12 <= static_cast<double>(input.size())))
-    return refuseAt(-1, "SPLINE: Incomplete data");
+    return refuseAt(Level::Usual, "SPLINE: Incomplete data");
   const std::size_t n = static_cast<std::size_t>(points);
   const Values columns = input.subspan(3);
   const SplineData data{input[0], input[1], columns.first(n), columns.subspan(n, n),

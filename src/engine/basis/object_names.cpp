@@ -49,10 +49,11 @@ bool suits(NameFor purpose, NamedPart part, NameMark mark) {
 
 Status PDCRCN(NamedPart part, NameMark mark, std::string_view name, PartOfVariable of) {
   if (recordOf(part, mark, of) != noRecord)
-    return refuseAt(5, "Attempt to create an already existing coordinate or parameter name:", name);
+    return refuseAt(Level::SevereError,
+                    "Attempt to create an already existing coordinate or parameter name:", name);
   int record;
   if (DERECN(coordinateNameRecord, record) != Status::Ok)
-    return refuseAt(5, "Cannot create CoordNam record in database");
+    return refuseAt(Level::SevereError, "Cannot create CoordNam record in database");
   put(record, coordinateNameRecord.keys, keysOf(part, mark, of), coordinateNameRecord.text, name,
       coordinateNameRecord.key, CsUpper(name));
   return Status::Ok;

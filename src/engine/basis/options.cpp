@@ -131,7 +131,7 @@ bool readNamedOptions(const NamedOptions& named, AnalysisOptions& options) {
   };
   for (const OptionRow& row : optionTable()) {
     if (row.isReal() ? found(row, named.numbers) : found(row, named.integers)) continue;
-    say(5, "The result does not hold the option", row.name);
+    say(Level::SevereError, "The result does not hold the option", row.name);
     return false;
   }
   options = read;

@@ -11,7 +11,7 @@ Status resize(std::vector<T>& values, std::int64_t length, std::string_view purp
     values.assign(static_cast<std::size_t>(length), T{});
     return Status::Ok;
   }
-  say(5, "Not enough space for", length, purpose);
+  say(Level::SevereError, "Not enough space for", length, purpose);
   return Status::Error;
 }
 

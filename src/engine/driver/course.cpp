@@ -31,16 +31,16 @@ std::string_view nameOf(AnalysisType type) {
 void announce(std::string_view verb, AnalysisType type, std::string_view object) {
   line(" ");
   line(verb, nameOf(type), "Analysis of:", object);
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 // Ends every run: tells when there is no result.
 Status finish(Status status, std::string_view object, bool checkOnly) {
   if (status == Status::Interrupted) {
-    say(-1, "Terminated");
+    say(Level::Usual, "Terminated");
   } else if (status != Status::Ok && !checkOnly) {
-    say(0, "");
-    say(-1, "Analysis of", object, "aborted");
+    say(Level::Information, "");
+    say(Level::Usual, "Analysis of", object, "aborted");
   }
   return status;
 }
@@ -106,7 +106,7 @@ class Course {
     line("");
     tell("Parameter study: ", studies[0], inner);
     if (studies.size() > 1) tell("               : ", studies[1], outer);
-    say(0, "");
+    say(Level::Information, "");
   }
 
   Analysis& analysis_;
@@ -150,7 +150,7 @@ Status DRPRDI(const AnalysisRequest& request, const RunTitle& title, int record,
       DRPREP({record, request.options, request.studies, request.sensitiveTo}, analysis);
   if (prepared != Status::Ok) return finish(prepared, title.object, request.checkOnly);
   if (request.checkOnly) {
-    say(0, "Input check completed. No errors found");
+    say(Level::Information, "Input check completed. No errors found");
     return Status::Ok;
   }
   MethodRun method;

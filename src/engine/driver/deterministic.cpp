@@ -90,7 +90,7 @@ Status ZDTEVE(Analysis& analysis) {
   line("");
   line("Value of event", (isSingle ? events[0].name : compounds[0].name) + ":", value,
        (isEquality ? value == 0 : value < 0) ? "(True)" : "(False)");
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 
   ResultPart part = analysis.result.part({.type = PartType::Deterministic});
   part.put(item::topEvent, 1);
@@ -121,7 +121,7 @@ Status ZDTVAR(Analysis& analysis) {
     else
       line("Value of coordinate", i + 1, "of", variable.name + ":", value);
   }
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 
   ResultPart part = analysis.result.part({.type = PartType::Deterministic});
   part.put(item::topVariableNumber, index + 1);

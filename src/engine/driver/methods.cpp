@@ -49,7 +49,7 @@ Status findSystem(Analysis& analysis, const CutSets& event, const SystemRequest&
                   std::optional<SystemResult>& last) {
   const bool isPlain = !analysis.model.nested() && !analysis.model.process.continuous;
   if (last && isPlain && !isStudied(analysis.model, event)) {
-    say(0, {"", "As in the step before:"});
+    say(Level::Information, {"", "As in the step before:"});
     return reportSystem(analysis, event, request, *last);
   }
   SystemResult found;
@@ -152,10 +152,10 @@ Status findOnCondition(Analysis& analysis, MethodRun& run) {
   Status status = findObserved(analysis, run.condition, logs);
   if (status != Status::Ok) return status;
   SystemResult event, condition, conditional;
-  say(0, {"", "Analysing intersection event in conditional calculation"});
+  say(Level::Information, {"", "Analysing intersection event in conditional calculation"});
   status = findWithPoints(analysis, analysis.model.analysed, logs.event, run, run.event, event);
   if (status != Status::Ok) return status;
-  say(0, {"", "Analysing conditioning event in conditional calculation"});
+  say(Level::Information, {"", "Analysing conditioning event in conditional calculation"});
   status = findWithPoints(analysis, analysis.model.conditioning, logs.condition, run,
                           run.condition.planes, condition);
   if (status == Status::Ok) status = FSCON(analysis, event, condition, conditional);

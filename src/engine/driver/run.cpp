@@ -19,7 +19,7 @@ constexpr std::string_view ofCondition = "DDUMMYNAME_2";
 constexpr std::string_view conditioned = "DDUMMYNAME_3";
 
 void deleteEvents(const std::vector<std::string>& names) {
-  const HiddenMessages quiet(4);
+  const HiddenMessages quiet(Hidden::Errors);
   std::vector<std::string> existing;
   for (const std::string& name : names)
     if (PIEXOB(ModelObject::Event, name)) existing.push_back(name);
@@ -55,7 +55,7 @@ bool readLimit(std::string_view text, double& number) {
   }
   line("Illegal specification of right hand side:", text);
   if (isKnown) line("The right hand side of an event must be numerical");
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return false;
 }
 
@@ -86,25 +86,26 @@ class RunRequest {
   // What only a fault of the program can bring here.
   bool isLegal() const {
     if (type() == AnalysisType::DeterministicRun) {
-      say(5, "PIRUN called with illegal RUNTYP:", static_cast<int>(type()));
+      say(Level::SevereError, "PIRUN called with illegal RUNTYP:", static_cast<int>(type()));
       return false;
     }
     const bool needsRelation =
         isVariable() && !analysesVariables(type()) && type() != AnalysisType::Distribution;
     if (needsRelation && isProcess(type()) && object().relation == "=") {
-      say(5, {"Equality event (=) is not permitted in",
-              type() == AnalysisType::CrossingRate ? "crossing rate calculation"
-                                                   : "first passage probability calculation"});
+      say(Level::SevereError,
+          {"Equality event (=) is not permitted in",
+           type() == AnalysisType::CrossingRate ? "crossing rate calculation"
+                                                : "first passage probability calculation"});
       return false;
     }
     if (needsRelation && !isOneOf(object().relation, isProcess(type()) ? "<>" : "<=>")) {
-      say(5, "PIRUN called with illegal OBJEVE:", object().relation);
+      say(Level::SevereError, "PIRUN called with illegal OBJEVE:", object().relation);
       return false;
     }
     const auto& condition = request_.condition;
     if (condition && condition->kind == ModelObject::Variable &&
         !isOneOf(condition->relation, "<=>")) {
-      say(5, "PIRUN called with illegal CONEVE:", condition->relation);
+      say(Level::SevereError, "PIRUN called with illegal CONEVE:", condition->relation);
       return false;
     }
     return true;
@@ -113,7 +114,7 @@ class RunRequest {
   bool findObjects() {
     const auto exists = [](const AnalysedObject& each, std::string_view name) {
       if (PIEXOB(each.kind, name)) return true;
-      say(2, name, "does not exist");
+      say(Level::Warning, name, "does not exist");
       return false;
     };
     std::string name = object().name;
@@ -126,7 +127,7 @@ class RunRequest {
                  !PIEXOB(ModelObject::Variable, name)) {
         line(name, "is not a variable with non-fixed");
         line("arguments");
-        MSGUSE(2);
+        MSGUSE(Level::Warning);
         return false;
       }
     }
@@ -143,7 +144,7 @@ class RunRequest {
     if (condition.kind == ModelObject::Variable) {
       if (!PIDCVP(NameFor::Coordinate, condition.name, conditionValue_) ||
           conditionValue_.isNumber()) {
-        say(2, condition.name, "is not a one-dimensional variable");
+        say(Level::Warning, condition.name, "is not a one-dimensional variable");
         return false;
       }
       conditionName = conditionValue_.variable;
@@ -191,8 +192,8 @@ class RunRequest {
     std::string names;
     for (int i = 1; i <= dimension; ++i)
       names += ' ' + PIGEVC(InputValue(std::string_view(analysed_), i));
-    say(2, {"Mean Value FORM finds the distribution of one coordinate.",
-            "Those of " + analysed_ + " are:" + names});
+    say(Level::Warning, {"Mean Value FORM finds the distribution of one coordinate.",
+                         "Those of " + analysed_ + " are:" + names});
   }
 
   bool addCondition() {

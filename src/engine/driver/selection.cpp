@@ -14,7 +14,7 @@ namespace {
 // Creates the variable, or changes the one that is there.
 Status fit(std::string_view name, int family, int sequence, const std::string& description,
            const InputValues& moments) {
-  const HiddenMessages quiet(3);
+  const HiddenMessages quiet(Hidden::StrongWarnings);
   const VariableDefinition definition{.type = std::string(variableType::distribution),
                                       .reference = std::string(DISNAM(family)),
                                       .sequence = sequence,
@@ -25,10 +25,10 @@ Status fit(std::string_view name, int family, int sequence, const std::string& d
 
 void giveUp(std::string_view name, std::string_view distribution) {
   {
-    const HiddenMessages quiet(3);
+    const HiddenMessages quiet(Hidden::StrongWarnings);
     if (PIEXOB(ModelObject::Variable, name)) PIDEOB(ModelObject::Variable, {std::string(name)});
   }
-  say(0, "Cannot fit", distribution, "distribution");
+  say(Level::Information, "Cannot fit", distribution, "distribution");
 }
 
 void fitDistributions(const StoredPart& part, const std::string& object) {
@@ -38,7 +38,7 @@ void fitDistributions(const StoredPart& part, const std::string& object) {
   if (fit(normalFitVariable, family::normal, sequence::meanDeviation, description,
           {*mean, *deviation}) != Status::Ok)
     return giveUp(normalFitVariable, "Normal");
-  say(0, description, "in:", normalFitVariable);
+  say(Level::Information, description, "in:", normalFitVariable);
 
   const auto skewness = part.value(item::skewness), kurtosis = part.value(item::kurtosis);
   if (!skewness || !kurtosis) return;
@@ -49,7 +49,7 @@ void fitDistributions(const StoredPart& part, const std::string& object) {
       continue;
     line(description);
     line("in:", hermiteFitVariable);
-    MSGUSE(0);
+    MSGUSE(Level::Information);
     return;
   }
   giveUp(hermiteFitVariable, "Hermite transformation");
@@ -68,7 +68,7 @@ Status PISECR(std::string_view name) {
   if (!PIEXOB(ModelObject::Result, name)) {
     (void)refuseNow("Result", name, "does not exist.");
     set(analysisSettings.result, "");
-    return refuseAt(1, "There is no current result.");
+    return refuseAt(Level::Note, "There is no current result.");
   }
   set(analysisSettings.result, name);
   const StoredResult result(name);

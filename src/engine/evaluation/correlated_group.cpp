@@ -178,7 +178,7 @@ class CorrelatedGroup final : public EvaluatedVariable {
         DISCOR(CorrelationOf::Fractiles, *first, *second, given, r) == Status::Ok)
       return Status::Ok;
     if (report == Report::On)
-      say(2, "Variables", at(i).model().name, "and", at(j).model().name,
+      say(Level::Warning, "Variables", at(i).model().name, "and", at(j).model().name,
           "cannot have values with the correlation", given);
     return Status::Failed;
   }

@@ -50,7 +50,7 @@ class DistributedVariable final : public RandomVariable {
   }
   std::optional<double> mean() override {
     double mean = 0;
-    const HiddenMessages quiet(5);
+    const HiddenMessages quiet(Hidden::All);
     return DISMOM(distribution_, Moment::Mean, mean) == Status::Ok ? std::optional(mean)
                                                                    : std::nullopt;
   }

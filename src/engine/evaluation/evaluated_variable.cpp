@@ -113,7 +113,7 @@ template <class Move>
 Status EvaluatedVariable::differentiateSlope(int input, double step, Move&& move,
                                              std::span<double> d2z) {
   const std::vector<double> values(z().begin(), z().end());
-  const HiddenMessages quiet(5);
+  const HiddenMessages quiet(Hidden::All);
   holdInputs(true);
   Matrix slopes[2];
   int sides = 0;

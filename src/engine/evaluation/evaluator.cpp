@@ -90,7 +90,7 @@ Status Evaluator::initialise() {
       const Status status = variable->prepare();
       if (status == Status::Ok) continue;
       if (!groups) {  // a group has no name, and has named its members
-        say(2, "Cannot set up variable", variable->model().name);
+        say(Level::Warning, "Cannot set up variable", variable->model().name);
       }
       return status;
     }

@@ -39,7 +39,7 @@ class GeneratedVariable final : public RandomVariable {
  private:
   Status refuseCurvature() const {
     return refuseAt(
-        -1,
+        Level::Usual,
         "Fatal error: Partial second derivatives are not implemented for generated distributions");
   }
 

@@ -91,9 +91,9 @@ void RPPNTV(const EvaluationSpace& space, std::span<const int> variables, int fa
   int lines = 0;
   writePoint(space, variables, failing, [&](std::string_view text) {
     line(text);
-    if (++lines % linesOfMessage == 0) MSGUSE(0);
+    if (++lines % linesOfMessage == 0) MSGUSE(Level::Information);
   });
-  if (lines % linesOfMessage != 0) MSGUSE(0);
+  if (lines % linesOfMessage != 0) MSGUSE(Level::Information);
 }
 
 void RPPNTV(const EvaluationSpace& space, std::span<const int> variables, RunHistory& history) {

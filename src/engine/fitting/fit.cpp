@@ -23,16 +23,16 @@ namespace {
 bool isCumulative(const FitData& data) {
   for (const double probability : data.probabilities)
     if (!(probability >= 0 && probability <= 1)) {
-      say(5, "Cumulative must be within [0,1]");
+      say(Level::SevereError, "Cumulative must be within [0,1]");
       return false;
     }
   for (std::size_t i = 1; i < data.values.size(); ++i) {
     if (!(data.values[i - 1] < data.values[i])) {
-      say(5, "X must be given in increasing order");
+      say(Level::SevereError, "X must be given in increasing order");
       return false;
     }
     if (!(data.probabilities[i - 1] < data.probabilities[i])) {
-      say(5, "Cumulative prob. must be given in increasing order");
+      say(Level::SevereError, "Cumulative prob. must be given in increasing order");
       return false;
     }
   }
@@ -46,7 +46,7 @@ bool hasEnough(std::size_t points, const std::vector<FitParameter>& parameters,
     if (parameters[i].isFitted && names[i] == parameter::lowerBound) least = std::max(least, 2);
   if (static_cast<int>(points) >= least) return true;
   fill("To few data sets, must be at least:$$$$$$$$$$", least);
-  MSGUSE(5);
+  MSGUSE(Level::SevereError);
   return false;
 }
 
@@ -54,12 +54,12 @@ bool isUsable(const FitData& data, const std::vector<FitParameter>& parameters,
               const std::vector<int>& names) {
   if (std::ranges::count(parameters, true, &FitParameter::isFitted) == 0) {
     fill("Illegal number of parameters to be fitted:$$$$$$$", 0);
-    MSGUSE(5);
+    MSGUSE(Level::SevereError);
     return false;
   }
   if (!hasEnough(data.values.size(), parameters, names)) return false;
   if (!std::ranges::all_of(data.values, [](double x) { return std::isfinite(x); })) {
-    say(5, "The data hold a value that is not a number");
+    say(Level::SevereError, "The data hold a value that is not a number");
     return false;
   }
   const bool isPositive = data.weights.size() == data.values.size() &&
@@ -67,8 +67,9 @@ bool isUsable(const FitData& data, const std::vector<FitParameter>& parameters,
                             return weight > 0 && std::isfinite(weight);
                           });
   if (!isPositive) {
-    say(5, data.kind == FitKind::Fractiles ? "Weights must be positive"
-                                           : "Weights (or count of observations) must be > 0");
+    say(Level::SevereError, data.kind == FitKind::Fractiles
+                                ? "Weights must be positive"
+                                : "Weights (or count of observations) must be > 0");
     return false;
   }
   return data.kind != FitKind::Fractiles || isCumulative(data);
@@ -148,7 +149,7 @@ FitSample pointsOf(const FitData& data) {
 // ---- Fits
 
 bool hasNoFit(const FitProblem& problem, std::string_view kind) {
-  say(1, "The", DISNAM(problem.family), "distribution cannot be fitted", kind);
+  say(Level::Note, "The", DISNAM(problem.family), "distribution cannot be fitted", kind);
   return false;
 }
 
@@ -157,15 +158,15 @@ bool fitByMoments(const FitProblem& problem, std::vector<double>& values) {
   if (!hasMomentFit(problem.family)) return hasNoFit(problem, "by moments");
   const double low = problem.fixed(parameter::lowerBound).value_or(0);
   if (!(sample.deviation > 0)) {
-    say(1, "Cannot fit by moments: all observations have the value", sample.mean);
+    say(Level::Note, "Cannot fit by moments: all observations have the value", sample.mean);
     return false;
   }
   if (sample.mean == 0 && problem.isFitted(parameter::cov)) {
-    say(1, "Cannot return Coef-of-Var since Mean is estimated as zero");
+    say(Level::Note, "Cannot return Coef-of-Var since Mean is estimated as zero");
     return false;
   }
   if (problem.family == family::studentT && sample.deviation <= 1) {
-    say(1, "Cannot fit since standard deviation of", "data set:", sample.deviation,
+    say(Level::Note, "Cannot fit since standard deviation of", "data set:", sample.deviation,
         "is less or equal 1.0.", "The Student-t distribution requires", "a standard deviation > 1");
     return false;
   }
@@ -174,7 +175,7 @@ bool fitByMoments(const FitProblem& problem, std::vector<double>& values) {
          "for KsiP to be positive");
     line("Standard deviation:", sample.deviation);
     line("Mean-Lower bound:", sample.mean - low);
-    MSGUSE(1);
+    MSGUSE(Level::Note);
     return false;
   }
   values.clear();
@@ -184,11 +185,13 @@ bool fitByMoments(const FitProblem& problem, std::vector<double>& values) {
     const double lowest = sample.mean - 2 * sample.deviation;
     const double highest = sample.mean + 2 * sample.deviation;
     if (sample.smallest <= lowest)
-      say(1, "Warning: Lowest value of data set: " + asText(sample.smallest) +
-                 " is less or equal lower bound of fitted distribution : " + asText(lowest));
+      say(Level::Note,
+          "Warning: Lowest value of data set: " + asText(sample.smallest) +
+              " is less or equal lower bound of fitted distribution : " + asText(lowest));
     else if (sample.largest >= highest)
-      say(1, "Warning: Highest value of data set: " + asText(sample.largest) +
-                 " is greater or equal upper bound of fitted distribution : " + asText(highest));
+      say(Level::Note,
+          "Warning: Highest value of data set: " + asText(sample.largest) +
+              " is greater or equal upper bound of fitted distribution : " + asText(highest));
   }
   return true;
 }
@@ -236,11 +239,11 @@ bool fitBySearch(const FitProblem& problem, std::vector<double>& values) {
          "distribution.");
     line("An", DISNAM(family::exponential), "distribution comes closer.");
   } else {
-    say(2, "Optimizer failed to reach a solution.", "Please supply suitable initial values and",
-        "bounds on parameters to be fitted.");
+    say(Level::Warning, "Optimizer failed to reach a solution.",
+        "Please supply suitable initial values and", "bounds on parameters to be fitted.");
     return false;
   }
-  MSGUSE(1);
+  MSGUSE(Level::Note);
   return false;
 }
 

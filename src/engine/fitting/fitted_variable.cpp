@@ -61,10 +61,11 @@ Status checkForMoments(const std::string& name, bool isBound, const FitParameter
       (isBound || (!parameter.start && !parameter.lower && !parameter.upper)))
     return Status::Ok;
   line("Parameter: " + name);
-  if (isBound) return refuseAt(102, "Moment fit requires fixed bounds");
+  if (isBound) return refuseAt(Level::WarningInBox, "Moment fit requires fixed bounds");
   if (!parameter.isFitted)
     return refuseNow("Moment fit requires free (FIT) for for parameters that are not bounds");
-  return refuseAt(102, "Moment fit does not take initial value or bounds on parameter");
+  return refuseAt(Level::WarningInBox,
+                  "Moment fit does not take initial value or bounds on parameter");
 }
 
 Status readParameters(const VariableFit& fit, int sequence, std::vector<FitParameter>& parameters) {
@@ -72,10 +73,10 @@ Status readParameters(const VariableFit& fit, int sequence, std::vector<FitParam
     const std::string& text = fit.parameters[i];
     const std::string name = DISPNM(sequence, 1, static_cast<int>(i) + 1);
     if (CsIsBlank(text))
-      return refuseAt(102, "Value text:", text, "for parameter:", name, "is empty");
+      return refuseAt(Level::WarningInBox, "Value text:", text, "for parameter:", name, "is empty");
     FitParameter parameter;
     if (!readParameter(text, parameter))
-      return refuseAt(102, "Value text:", text + ".", "for parameter:", name,
+      return refuseAt(Level::WarningInBox, "Value text:", text + ".", "for parameter:", name,
                       "cannot be interpreted");
     const bool isBound =
         name == DISNAM(parameter::lowerBound) || name == DISNAM(parameter::upperBound);

@@ -26,7 +26,7 @@ struct Domain {
 bool isFixedInside(int name, double value, const Domain& domain) {
   const bool isBelow = domain.least && value < *domain.least;
   if (!isBelow && !(domain.most && value > *domain.most)) return true;
-  say(2, "Parameter", DISNAM(name),
+  say(Level::Warning, "Parameter", DISNAM(name),
       isBelow ? "violates theoretical lower bound:" : "violates theoretical upper bound:",
       shortly(value), isBelow ? "<" : ">", shortly(isBelow ? *domain.least : *domain.most));
   return false;
@@ -49,7 +49,7 @@ bool isGivenInside(int name, const FitParameter& given, const Domain& domain) {
       {" : User defined upper bound > theoretical upper bound", given.upper, domain.most, false}};
   const std::string parameter = "Error: Parameter " + std::string(DISNAM(name));
   if (given.lower && given.upper && *given.upper <= *given.lower) {
-    say(2, parameter, ": User defined lower bound >= user defined upper bound",
+    say(Level::Warning, parameter, ": User defined lower bound >= user defined upper bound",
         shortly(*given.lower), ">=", shortly(*given.upper));
     return false;
   }
@@ -57,8 +57,8 @@ bool isGivenInside(int name, const FitParameter& given, const Domain& domain) {
     if (!rule.smaller || !rule.larger || *rule.smaller <= *rule.larger) continue;
     const auto& [first, second] = rule.namesLargerFirst ? std::tie(rule.larger, rule.smaller)
                                                         : std::tie(rule.smaller, rule.larger);
-    say(2, parameter + std::string(rule.text), shortly(*first), rule.namesLargerFirst ? "<" : ">",
-        shortly(*second));
+    say(Level::Warning, parameter + std::string(rule.text), shortly(*first),
+        rule.namesLargerFirst ? "<" : ">", shortly(*second));
     return false;
   }
   return true;
@@ -86,12 +86,13 @@ bool givesDistribution(const FitProblem& problem, int name, double value,
   const bool areFractiles = problem.points.kind == FitKind::Fractiles;
   const bool isPower = name == parameter::b && problem.family == family::generalizedGamma;
   if (value == 0 && (isPower || (name == parameter::ksiP && areFractiles))) {
-    say(1, isPower ? "Cannot fit since parameter B = 0" : "Cannot fit since parameter Ksi = 0");
+    say(Level::Note,
+        isPower ? "Cannot fit since parameter B = 0" : "Cannot fit since parameter Ksi = 0");
     return false;
   }
   const Domain domain(bounds);
   if (domain.most == value && bounds.upperComparison == Comparison::Less) {
-    say(1, "Cannot fit since", labelOf(problem, name), value, ">= " + shortly(value));
+    say(Level::Note, "Cannot fit since", labelOf(problem, name), value, ">= " + shortly(value));
     return false;
   }
   const bool isOnEdge = domain.least == value && bounds.lowerComparison == Comparison::Greater;
@@ -104,7 +105,7 @@ bool givesDistribution(const FitProblem& problem, int name, double value,
          exactly(value), "is not positive");
   else
     line("Cannot fit since", labelOf(problem, name), value, "<= 0");
-  MSGUSE(1);
+  MSGUSE(Level::Note);
   return false;
 }
 
@@ -123,13 +124,13 @@ bool hasMeanForVariation(const FitProblem& problem) {
       default:
         line("Cannot fit parameter Coef-of-Var since Mean=0");
     }
-    MSGUSE(1);
+    MSGUSE(Level::Note);
     return false;
   }
   const auto cov = std::ranges::find(problem.names, parameter::cov);
   if (problem.family == family::gamma && problem.isFitted(parameter::cov) &&
       problem.parameters[static_cast<std::size_t>(cov - problem.names.begin())].start == 0.0) {
-    say(1, "Cannot fit since parameter Stand_Dev implied by fixed values=", 0.0, "<= 0");
+    say(Level::Note, "Cannot fit since parameter Stand_Dev implied by fixed values=", 0.0, "<= 0");
     return false;
   }
   return true;
@@ -147,7 +148,8 @@ bool limitsFitData(const FitProblem& problem, int name, const FitParameter& give
   };
   const bool isLowerWrong = !leavesRoom(given.lower, isLower);
   if (!isLowerWrong && leavesRoom(given.upper, !isLower)) return true;
-  say(2, isLower ? "Error: Parameter Lower-bound: Data <" : "Error: Parameter Upper-bound: Data >",
+  say(Level::Warning,
+      isLower ? "Error: Parameter Lower-bound: Data <" : "Error: Parameter Upper-bound: Data >",
       isLowerWrong ? "user defined lower bound" : "user defined upper bound", shortly(nearest),
       isLower ? "<" : ">", shortly(isLowerWrong ? *given.lower : *given.upper));
   return false;
@@ -159,7 +161,7 @@ bool lowerBoundFitsData(const FitProblem& problem, double bound) {
   const bool mayTouch = problem.points.kind != FitKind::Fractiles && mayLieOnBound(problem.family);
   if (bound < smallest || (mayTouch && bound == smallest)) return true;
   if (isByMoments) {
-    say(1, "Cannot fit since supplied lower bound:", bound,
+    say(Level::Note, "Cannot fit since supplied lower bound:", bound,
         "is greater or equal lower bound for dataset:", smallest);
     return false;
   }
@@ -173,7 +175,7 @@ bool lowerBoundFitsData(const FitProblem& problem, double bound) {
       line("Cannot fit since a fractile:", exactly(smallest),
            "is less or equal lower bound:", exactly(bound));
   }
-  MSGUSE(1);
+  MSGUSE(Level::Note);
   return false;
 }
 
@@ -186,7 +188,7 @@ bool upperBoundFitsData(const FitProblem& problem, double bound) {
   else
     line("Cannot fit since a fractile:", exactly(largest),
          "is greater or equal upper bound:", exactly(bound));
-  MSGUSE(1);
+  MSGUSE(Level::Note);
   return false;
 }
 
@@ -195,13 +197,14 @@ bool shapeFitsData(const FitProblem& problem) {
   const std::optional<double> median = problem.fixed(parameter::median);
   if (problem.family == family::podCurve && problem.points.kind == FitKind::Observations &&
       median && (*median <= smallest || *median >= largest)) {
-    say(1, "Cannot fit since parameter Median=", *median, "is outside dataset");
+    say(Level::Note, "Cannot fit since parameter Median=", *median, "is outside dataset");
     return false;
   }
   const std::optional<double> radius = problem.fixed(parameter::scale);
   const double halfRange = (largest - smallest) / 2;
   if (problem.family == family::oval && radius && *radius <= halfRange) {
-    say(1, "Cannot fit since parameter Scale=", *radius, "<= (X(NDATA)-X(1))/2 0", halfRange);
+    say(Level::Note, "Cannot fit since parameter Scale=", *radius, "<= (X(NDATA)-X(1))/2 0",
+        halfRange);
     return false;
   }
   return true;

@@ -48,7 +48,7 @@ bool fitPlottedBound(const FitProblem& problem, std::vector<double>& values) {
   for (std::size_t i = 0; i < x.size() && x[i] == x.front(); ++i)
     share += problem.points.weights[i];
   if (x.front() == x.back()) {
-    say(1, "Cannot fit the lower bound: all observations have the value", x.front());
+    say(Level::Note, "Cannot fit the lower bound: all observations have the value", x.front());
     return false;
   }
   const StandardForm standard = standardForm(problem, share);
@@ -62,7 +62,7 @@ bool fitPlottedBound(const FitProblem& problem, std::vector<double>& values) {
   } else {
     const double mean = problem.parameters[0].value;
     if (mean <= x.front() || mean >= x.back()) {
-      say(1, "Cannot fit since mean value:", mean,
+      say(Level::Note, "Cannot fit since mean value:", mean,
           "is outside data set limits: [" + asText(x.front()) + "," + asText(x.back()) + "]");
       return false;
     }
@@ -70,7 +70,7 @@ bool fitPlottedBound(const FitProblem& problem, std::vector<double>& values) {
   }
   low = x.front() - standard.smallest * scale;
   if (!(scale > 0) || !std::isfinite(scale) || !std::isfinite(low)) {
-    say(1, "Cannot fit the lower bound: the smallest observation",
+    say(Level::Note, "Cannot fit the lower bound: the smallest observation",
         "has too large a part of the weight");
     return false;
   }

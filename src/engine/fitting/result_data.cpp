@@ -15,7 +15,8 @@ namespace {
 constexpr std::size_t mostPoints = 200;  // that stand for simulations
 
 Status refuseResult(std::string_view result) {
-  return refuseAt(102, "Selected result:", result, "cannot be used for distribution fitting");
+  return refuseAt(Level::WarningInBox, "Selected result:", result,
+                  "cannot be used for distribution fitting");
 }
 
 Status readSimulations(std::string_view result, const StoredPart& part, bool byMoments,
@@ -32,7 +33,7 @@ Status readSimulations(std::string_view result, const StoredPart& part, bool byM
 
 Status finishFractiles(FitData& data) {
   data.kind = FitKind::Fractiles;
-  if (data.values.empty()) return refuseAt(102, "No fractiles calculated");
+  if (data.values.empty()) return refuseAt(Level::WarningInBox, "No fractiles calculated");
   data.weights.assign(data.values.size(), 1);
   return putInRisingOrder(data.values, data.probabilities);
 }
@@ -80,7 +81,8 @@ void tellStep(const StoredResult& result) {
   const auto name = common.value(item::studyName);
   const auto value = common.value(item::studyValues);
   if (name && value)
-    say(0, "The data are those of the first step of the study:", *name, "=", *value);
+    say(Level::Information, "The data are those of the first step of the study:", *name, "=",
+        *value);
 }
 
 }  // namespace
@@ -137,15 +139,16 @@ Status putInRisingOrder(std::vector<double>& fractiles, std::vector<double>& pro
     return std::ranges::is_sorted(x, std::greater{});
   };
   if (isRising(fractiles) && isFalling(fractiles))
-    return refuseAt(102, "Cannot fit a distribution since fractile is", "not monotonous.");
+    return refuseAt(Level::WarningInBox, "Cannot fit a distribution since fractile is",
+                    "not monotonous.");
   if (isRising(probabilities) && isFalling(probabilities))
-    return refuseAt(102, "Cannot fit a distribution since cumulative",
+    return refuseAt(Level::WarningInBox, "Cannot fit a distribution since cumulative",
                     "probability is not monotonous.");
   if (isRising(fractiles) && isFalling(probabilities))
-    return refuseAt(102, "Cannot fit a distribution since cumulative",
+    return refuseAt(Level::WarningInBox, "Cannot fit a distribution since cumulative",
                     "probability does not increase with", "increasing fractile.");
   if (isFalling(fractiles) && isRising(probabilities))
-    return refuseAt(102, "Cannot fit a distribution since cumulative",
+    return refuseAt(Level::WarningInBox, "Cannot fit a distribution since cumulative",
                     "probability does not decrease with", "decreasing fractile.");
   if (isFalling(fractiles)) {
     std::ranges::reverse(fractiles);

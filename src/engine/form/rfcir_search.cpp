@@ -247,7 +247,7 @@ void CircleSearch::report(double step, char kind) {
 
 Status searchByRfcir(SearchProblem& problem, DesignPoint& point) {
   if (problem.constraints() > 1) {
-    say(2, "Sorry: The RFCIR method is not available for",
+    say(Level::Warning, "Sorry: The RFCIR method is not available for",
         "intersections, unions or conditional events");
     return Status::Error;
   }

@@ -137,7 +137,7 @@ void SearchProblem::tell(std::string_view reason, std::string_view more) const {
     line(text);
     if (options.printLevel != PrintLevel::None) history.WRHIST(text);
   }
-  MSGUSE(-1);
+  MSGUSE(Level::Usual);
 }
 
 }  // namespace korvelt

@@ -44,7 +44,7 @@ class SphereSearch {
 };
 
 Status giveUp(std::string_view what) {
-  return refuseAt(1, "Generated distribution:", what,
+  return refuseAt(Level::Note, "Generated distribution:", what,
                   "Solution is not possible. Aborts calculation.");
 }
 
@@ -83,7 +83,7 @@ Status SphereSearch::findFirstPoint(std::vector<double>& v) {
   if (const Status status = evaluate(start_.v, Request::Both); status != Status::Ok) return status;
   steepness_ = DNRM2(slope_.column(0));
   if (!(steepness_ > 0) || !std::isfinite(steepness_))
-    return refuseAt(1, "Zero gradient for generated distribution at starting point");
+    return refuseAt(Level::Note, "Zero gradient for generated distribution at starting point");
   for (std::size_t i = 0; i < v.size(); ++i)
     v[i] = distance_ / steepness_ * slope_(static_cast<int>(i), 0);
   if (v.size() == 1 && (v[0] < start_.lower[0] || v[0] > start_.upper[0]))
@@ -121,7 +121,8 @@ Status SphereSearch::improve(std::vector<double>& v) {
   });
   if (status != Status::Ok) return status;
   if (search.summary().end != OptimiserEnd::Converged)
-    return refuseAt(1, "Generated distribution: The value at this probability was not found.");
+    return refuseAt(Level::Note,
+                    "Generated distribution: The value at this probability was not found.");
   v = search.iterate().x;
   DSCAL(radius_ / DNRM2(v), v);
   return Status::Ok;

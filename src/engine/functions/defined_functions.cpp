@@ -109,7 +109,8 @@ Status createFunction(const DefinedKind& kind, const FunctionHeading& heading, i
   if (DERECN(functionRecord, newFunction) != Status::Ok)
     return refuseNow("Database error: Cannot create new Function record");
   if (DERECN(kind.table, newDefinition) != Status::Ok) {
-    say(2, "Database error: Cannot create new " + std::string(kind.record) + " record");
+    say(Level::Warning,
+        "Database error: Cannot create new " + std::string(kind.record) + " record");
     DERECD(newFunction);
     return Status::Failed;
   }
@@ -182,7 +183,7 @@ Status checkArgumentNames(std::span<const FunctionLabel> arguments, std::vector<
   for (const FunctionLabel& argument : arguments) {
     const std::string name = CsUpper(CsTrim(argument.name.substr(0, 12)));
     const auto refuse = [&](std::string_view begin, std::string_view reason) {
-      return refuseAt(-1, std::string(begin) + name + std::string(reason));
+      return refuseAt(Level::Usual, std::string(begin) + name + std::string(reason));
     };
     constexpr std::string_view illegal = "Illegal argument name: ";
     if (name.empty()) return refuse(illegal, ". There is a blank argument name.");

@@ -88,12 +88,12 @@ void FormulaText::refuse(std::string_view text, std::size_t from, std::size_t wi
   line(text);
   line(text_.substr(first, std::min<std::size_t>(from + width + 10 - first, 80)));
   line(std::string(from - first, ' ') + std::string(std::min<std::size_t>(width, 60), '^'));
-  MSGUSE(-1);
+  MSGUSE(Level::Usual);
   throw FormulaRefused();
 }
 
 void FormulaText::refusePlainly(std::string_view text) const {
-  say(-1, text);
+  say(Level::Usual, text);
   throw FormulaRefused();
 }
 

@@ -49,17 +49,17 @@ void FUERRM(const FunctionDefinitions& functions, int index, const FunctionFailu
       line("Error status:", status);
     }
   }
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
 
   int argument = 0;
   for (const double value : failure.arguments) {
     const std::string name = shape.argument ? shape.argument(++argument).name : std::string();
     line(name + ":", value);
   }
-  if (!failure.arguments.empty()) MSGUSE(1);
+  if (!failure.arguments.empty()) MSGUSE(Level::Note);
   if (failure.text.empty()) return;
   leaveText(failure);
-  MSGUSE(1);
+  MSGUSE(Level::Note);
 }
 
 Status FUNEVA(const FunctionDefinitions& functions, int index, Function& function, Numbers x,

@@ -168,8 +168,8 @@ int PDSLSL(const std::vector<std::string>& names) {
   }
   if (unknown == static_cast<int>(names.size())) {
     for (const int each : recordsOf(subLibraryRecord)) put(each, subLibraryRecord.selected, 1);
-    say(1, {"None of the selected function libraries exist",
-            "All function libraries have been selected"});
+    say(Level::Note, {"None of the selected function libraries exist",
+                      "All function libraries have been selected"});
   }
   return unknown;
 }

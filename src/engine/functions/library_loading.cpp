@@ -38,7 +38,7 @@ class LibraryCheck {
 
  private:
   void fault(std::initializer_list<std::string_view> lines) {
-    say(5, lines);
+    say(Level::SevereError, lines);
     failed_ = true;
   }
 
@@ -213,11 +213,11 @@ Status PILDFL() {
     check.check(*functionLibrary(number), number);
   const Status status = check.failed() ? Status::Error : updateRecords();
   if (status == Status::Error) {
-    say(0, {"", " *********************************************",
-            " *                                           *",
-            " *    Please correct the function library    *",
-            " *                                           *",
-            " *********************************************"});
+    say(Level::Information, {"", " *********************************************",
+                             " *                                           *",
+                             " *    Please correct the function library    *",
+                             " *                                           *",
+                             " *********************************************"});
   }
   return status;
 }

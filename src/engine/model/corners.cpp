@@ -68,7 +68,7 @@ Status warnOfCorners(Draft& draft) {
     corner.replace(corner.find(" $ ") + 1, 1, variable.name);
     if (!told) line("");
     line("The", corner);
-    MSGUSE(1);
+    MSGUSE(Level::Note);
     told = true;
   }
   if (!told) return Status::Ok;
@@ -77,7 +77,7 @@ Status warnOfCorners(Draft& draft) {
        "requirements of the selected analysis. As a consequence the analysis may not work, or the "
        "results (particularly sensitivities) may be wrong. Choose MONTE-CARLO-SIMULATION then: "
        "it needs no derivatives.");
-  MSGUSE(1);
+  MSGUSE(Level::Note);
   return Status::Ok;
 }
 

@@ -100,7 +100,7 @@ class CutSetFinder {
              "Set Bounds Off in the FORM-SORM Analysis Setup dialog or use DEFINE FORM-SORM "
              "BOUNDS OFF");
     }
-    MSGUSE(102);
+    MSGUSE(Level::WarningInBox);
     return Status::Failed;
   }
 

@@ -130,7 +130,7 @@ class DefinitionReader {
   }
 
   Status refuseVariable(int variable, std::string_view reason) const {
-    return refuseAt(1, "Generated Distribution", GTVRNM(generated_) + ":", "Variable",
+    return refuseAt(Level::Note, "Generated Distribution", GTVRNM(generated_) + ":", "Variable",
                     GTVRNM(variable) + ".", reason);
   }
 

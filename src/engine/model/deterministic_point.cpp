@@ -19,7 +19,8 @@ void addEntry(Draft& draft, const VariablePoint::Entry& entry) {
   if (!std::holds_alternative<ModelVariable::Constant>(variable.kind)) {
     draft.model.point.entries.push_back({index, entry.fractile, entry.value});
   } else if (entry.fractile) {
-    say(1, GTVRNM(variable.record), "is fixed. Fractile cannot be calculated and is ignored.");
+    say(Level::Note, GTVRNM(variable.record),
+        "is fixed. Fractile cannot be calculated and is ignored.");
   } else {
     variable.inputs.at(0) = {.value = entry.value, .source = {}, .sensitive = false};
   }

@@ -93,7 +93,7 @@ Status findSystem(Draft& draft, int& event) {
   if (probability == noRecord) return Status::Ok;
 
   if (draft.options.sorm != SormMethod::None)
-    return refuseAt(102, "SORM is currently not permitted for nested",
+    return refuseAt(Level::WarningInBox, "SORM is currently not permitted for nested",
                     "reliability analysis. Select FORM and restart your analysis.");
   const std::vector<StoredVariable::Value>& values = draft.stored[probability].values;
   event = values.empty() ? noRecord : values[0].value.object;

@@ -30,7 +30,8 @@ Status findMeasured(Draft& draft) {
     if (!event.measured) continue;
     const int record = event.measured->variable;
     const auto tell = [&](const std::string& reason) {
-      say(1, "Single Event", GTVRNM(event.record) + ":", "Variable", GTVRNM(record) + reason);
+      say(Level::Note, "Single Event", GTVRNM(event.record) + ":", "Variable",
+          GTVRNM(record) + reason);
     };
     const int found = findAnywhere(draft, record);
     const int problem = found < 0 ? -1 : draft.variable(found).subproblem;

@@ -12,7 +12,7 @@ namespace {
 Status refuseModel(std::string_view reason) {
   line("");
   MSGTXT(0, reason);
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return Status::Failed;
 }
 
@@ -49,8 +49,8 @@ Status checkMethod(Draft& draft) {
   using enum AnalysisMethod;
   const AnalysisMethod method = draft.options.method;
   if (draft.model.nested() && !draft.deterministic() && method != Form && method != Sorm)
-    return refuseAt(102, "Sorry: Only the FORM method is", "available for the outer loop in a",
-                    "nested reliability analysis");
+    return refuseAt(Level::WarningInBox, "Sorry: Only the FORM method is",
+                    "available for the outer loop in a", "nested reliability analysis");
   if (draft.deterministic()) return Status::Ok;
   const bool bounds = draft.model.analysed.sets.size() > 1;
   Status status = Status::Ok;
@@ -88,7 +88,7 @@ Status checkMethod(Draft& draft) {
       line("WARNING: The Risky and Fast search method may give unaccurate");
       line("results when using directional simulation in a conditional");
       line(" calculation. A safer search method is recommended.");
-      MSGUSE(1);
+      MSGUSE(Level::Note);
     }
   }
   if (bounds && (method == AxisOrthogonalSimulation || method == DesignPointSimulation)) {

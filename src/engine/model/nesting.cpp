@@ -50,8 +50,8 @@ void moveConditioning(Draft& draft) {
       draft.variable(index).subproblem = outer;
       continue;
     }
-    say(-1, "WARNING: Conditioning variable", GTVRNM(each), "assigned to variable", GTVRNM(record),
-        "is not a part of the model. Ignored.");
+    say(Level::Usual, "WARNING: Conditioning variable", GTVRNM(each), "assigned to variable",
+        GTVRNM(record), "is not a part of the model. Ignored.");
   }
 }
 
@@ -119,7 +119,7 @@ Status checkLoops(Draft& draft) {
     line("ERROR: Variables cannot be split",
          "between levels in a nested analysis. They are correlated:");
     for (const int member : group->members) MSGTXT(1, draft.variable(member).name);
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return Status::Failed;
   }
   for (std::size_t i = 0; i < draft.model.variables.size(); ++i) {

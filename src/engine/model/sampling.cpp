@@ -31,11 +31,11 @@ Status readDensity(Draft& draft, ModelVariable& variable) {
   if (stored.type != StoredVariable::Type::Distributed || stored.dimension != 1 ||
       DISNUM(NumberOf::Family, stored.reference, density.family) != Status::Ok ||
       density.family != family::normal)
-    return refuseAt(102, GTVRNM(variable.record) + ": The adjustment variable", GTVRNM(record),
-                    "must be a one dimensional normal distribution from library.");
+    return refuseAt(Level::WarningInBox, GTVRNM(variable.record) + ": The adjustment variable",
+                    GTVRNM(record), "must be a one dimensional normal distribution from library.");
   for (const StoredVariable::Value& value : stored.values) {
     if (value.record == noRecord || value.value.object != noRecord)
-      return refuseAt(102, "Distributions used for adjustment of",
+      return refuseAt(Level::WarningInBox, "Distributions used for adjustment of",
                       "design simulation must have number valued parameters only");
     density.input.push_back(value.value.number);
   }

@@ -24,7 +24,7 @@ std::optional<double> assignedIncrement(const AnalysisModel& model, InputPlace p
   if (!std::holds_alternative<ModelVariable::Constant>(owner.kind))
     MSGTXT(1, "parameter no. " + std::to_string(input + 1) + " of");
   MSGTXT(1, "variable " + GTVRNM(owner.record) + " since increment is zero.");
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return {};
 }
 
@@ -46,7 +46,7 @@ std::optional<ParameterStudy> read(Draft& draft, const AssignedStudy& assigned) 
     line("No values are defined for parameter study");
   else
     return ParameterStudy{{variable, assigned.input - 1}, description, assigned.values};
-  say(1, "Parameter study on", description, "ignored.");
+  say(Level::Note, "Parameter study on", description, "ignored.");
   return {};
 }
 

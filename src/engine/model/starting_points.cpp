@@ -86,7 +86,7 @@ Status readSearchLimits(Draft& draft) {
     isUseless = isUseless || ((lower || upper) && knowsNone);
   }
   if (isUseless)
-    say(1, "Optimisation bounds of variables don't count: the RFCIR search knows none");
+    say(Level::Note, "Optimisation bounds of variables don't count: the RFCIR search knows none");
   return Status::Ok;
 }
 

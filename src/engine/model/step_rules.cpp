@@ -98,7 +98,7 @@ class StepRules {
   void tell(const std::vector<std::string>& names) {
     if (!names.empty()) line("The variables in question are:");
     for (const std::string& name : names) MSGTXT(1, name);
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     status_ = Status::Failed;
   }
 

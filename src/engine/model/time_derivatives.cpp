@@ -190,7 +190,8 @@ class TimeInvariant {
                   [&](int source) { follows = varies(source) || follows; });
     const bool process = variable.group >= 0 ? isProcess(variable.group) : isProcess(index);
     if (follows && !process && isRandom(variable)) {
-      say(2, "FATAL ERROR: Variable", variable.name, "is a link between two variables in a",
+      say(Level::Warning, "FATAL ERROR: Variable", variable.name,
+          "is a link between two variables in a",
           "stochastic process. This is not allowed for variables assigned distributions or for",
           "variables assigned generators.");
       status_ = Status::Failed;

@@ -141,7 +141,7 @@ class VariableReader {
     if (isSelected(record, input, given)) {
       line("Cannot perform requested sensitivity analysis for", describe(record, input));
       if (stored.type != Type::Constant) MSGTXT(1, "because it is a random variable");
-      MSGUSE(1);
+      MSGUSE(Level::Note);
     }
     const ModelCoordinate source{findOrAddFor(index, object), std::max(coordinate, 1) - 1};
     return {.value = 0, .source = source, .sensitive = false};
@@ -209,7 +209,7 @@ class VariableReader {
   void addProbability(int index) {
     const int record = draft_.variable(index).record;
     if (const std::string objection = objectionToProbability(index); !objection.empty()) {
-      say(102, "Variable", GTVRNM(record), "is of type PROBABILITY.", objection);
+      say(Level::WarningInBox, "Variable", GTVRNM(record), "is of type PROBABILITY.", objection);
       return fail();
     }
     const std::string& expressed = draft_.stored[record].reference;
@@ -248,7 +248,7 @@ class VariableReader {
       line(GTVRNM(draft_.variable(index).record), "and", GTVRNM(draft_.variable(time).record),
            "are both TIME variables.");
       line("At most one variable of type TIME can be active in a model.");
-      MSGUSE(102);
+      MSGUSE(Level::WarningInBox);
       return fail();
     }
     time = index;

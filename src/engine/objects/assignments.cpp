@@ -16,7 +16,7 @@ namespace {
 // The record of a variable; noRecord after a message.
 int find(std::string_view name) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) say(2, "Variable", name, "does not exist");
+  if (variable == noRecord) say(Level::Warning, "Variable", name, "does not exist");
   return variable;
 }
 
@@ -57,7 +57,7 @@ Status assign(const OtherVariable& kind, std::string_view name, std::string_view
   } else {
     line(kind.none, end);
   }
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   return Status::Ok;
 }
 

@@ -126,10 +126,10 @@ Status PIASCO(const std::vector<std::string>& names, CorrelationOf entered,
     }
     line(objection);
     line(name, "has not been assigned the correlation:", label);
-    MSGUSE(1);
+    MSGUSE(Level::Note);
     status = Status::Failed;
   }
-  if (variables.size() == 1) return refuseAt(1, "Cannot correlate only one variable.");
+  if (variables.size() == 1) return refuseAt(Level::Note, "Cannot correlate only one variable.");
 
   const std::string type = entered == CorrelationOf::Values ? "basic" : "normalized";
   const StoredValue stored = asStored(coefficient);
@@ -146,7 +146,7 @@ Status PIASCO(const std::vector<std::string>& names, CorrelationOf entered,
     else
       line("Changed correlation between", PDGENA(first), "and", PDGENA(second), "to", type,
            "correlation value", label);
-    MSGUSE(0);
+    MSGUSE(Level::Information);
   });
   return status;
 }
@@ -160,13 +160,13 @@ Status removeCorrelations(const std::vector<std::string>& names) {
       add(variables, variable);
       continue;
     }
-    say(1, name, "does not exist.");
+    say(Level::Note, name, "does not exist.");
     status = Status::Failed;
   }
   const auto remove = [](int first, int second, int record) {
     if (record == noRecord) return;
     discardCorrelation(record);
-    say(0, "Removed correlation between", PDGENA(first), "and", PDGENA(second));
+    say(Level::Information, "Removed correlation between", PDGENA(first), "and", PDGENA(second));
   };
   if (names.size() > 1) {
     forEachPair(variables, remove);
@@ -188,7 +188,7 @@ std::vector<VariableCorrelation> correlationsOf(int variable) {
 bool PIGECR(std::string_view first, std::string_view second, CorrelationForms& correlation) {
   for (const std::string_view name : {first, second}) {
     if (PDFIRE(ModelObject::Variable, name) != noRecord) continue;
-    say(1, name, "is not a variable");
+    say(Level::Note, name, "is not a variable");
     return false;
   }
   const auto partners = partnersOf(PDFIRE(ModelObject::Variable, first));

@@ -77,7 +77,7 @@ class Deletion {
       if (!DSRECX(variable, variableRecord)) continue;
       const std::string name = PDGENA(variable);
       deleteVariable(variable);
-      say(0, "Deleted variable:", name, "because it became undefined");
+      say(Level::Information, "Deleted variable:", name, "because it became undefined");
     }
   }
 
@@ -183,19 +183,20 @@ class Deletion {
     if (field == eventRecord.left.name() || field == eventRecord.right.name()) {
       std::string text;
       (void)PIEVTX(PDGENA(owner), text);
-      say(0, "The single event:", PDGENA(owner) + ":", text, " has been deleted");
+      say(Level::Information, "The single event:", PDGENA(owner) + ":", text, " has been deleted");
       return deleteEvent(owner);
     }
     if (field == correlationRecord.basic.name() || field == correlationRecord.normalized.name()) {
-      say(0, "The correlation of variable", PDGENA(get(owner, correlationRecord.first)),
-          "and variable", PDGENA(get(owner, correlationRecord.second)), "has been deleted");
+      say(Level::Information, "The correlation of variable",
+          PDGENA(get(owner, correlationRecord.first)), "and variable",
+          PDGENA(get(owner, correlationRecord.second)), "has been deleted");
       return discardCorrelation(owner);
     }
     if (field == variableRecord.values.name()) {
       undefineInput(owner, value);
     } else if (field == eventRecord.measured.name()) {
       put(owner, eventRecord.measured, noRecord);
-      say(0, "Removed measurement variable assignment from event", PDGENA(owner));
+      say(Level::Information, "Removed measurement variable assignment from event", PDGENA(owner));
     } else if (field == variableRecord.lower.name()) {
       put(owner, variableRecord.lower, noRecord);
     } else if (field == variableRecord.upper.name()) {
@@ -232,9 +233,10 @@ class Deletion {
     if (field == eventRecord.left.name()) {
       std::string text;
       (void)PIEVTX(PDGENA(owner), text);
-      say(0, "The Single event:", PDGENA(owner), "has been changed to:", text);
+      say(Level::Information, "The Single event:", PDGENA(owner), "has been changed to:", text);
     } else if (field == variableRecord.values.name()) {
-      say(0, "The", inputAt(owner, value), "has been changed to:", PDGENA(variable));
+      say(Level::Information, "The", inputAt(owner, value),
+          "has been changed to:", PDGENA(variable));
     }
   }
 
@@ -296,7 +298,7 @@ std::vector<std::string> PIDEOB(ModelObject kind, const std::vector<std::string>
   std::vector<std::string> missing;
   for (const std::string& name : names) {
     if (PDFIRE(kind, name) != noRecord) continue;
-    say(1, name, "does not exist");
+    say(Level::Note, name, "does not exist");
     missing.push_back(name);
   }
   Deletion deletion;

@@ -49,7 +49,7 @@ bool makesCircle(int object, const std::vector<int>& definedBy) {
       if (value != noRecord) meet(PDGEVA(value).object);
   }
   if (!met.contains(object)) return false;
-  say(2, "Circular definition:", PDGENA(object), "would depend on itself");
+  say(Level::Warning, "Circular definition:", PDGENA(object), "would depend on itself");
   return true;
 }
 

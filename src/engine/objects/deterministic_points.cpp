@@ -62,7 +62,7 @@ Status store(std::string_view name, const std::vector<VariablePoint::Entry>& ent
 
 Status PIDTVT(std::string_view name, VariablePoint& point) {
   if (PDFIRE(ModelObject::Variable, name) == noRecord)
-    return refuseAt(102, "Name is not variable:", name);
+    return refuseAt(Level::WarningInBox, "Name is not variable:", name);
   point = {};
   if (DAEXST(SettingTable::TC, keyOf(name))) point.kind = DAGETC(keyOf(name));
   if (point.kind == "Mean Based" || point.kind == "Median Based") {
@@ -74,7 +74,7 @@ Status PIDTVT(std::string_view name, VariablePoint& point) {
 
 Status setPIDTVT(std::string_view name, const VariablePoint& point) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) return refuseAt(102, "Name is not variable:", name);
+  if (variable == noRecord) return refuseAt(Level::WarningInBox, "Name is not variable:", name);
   if (point.kind == "Mean Based" || point.kind == "Median Based") {
     if (store(name, point.entries) != Status::Ok) return Status::Failed;
     for (const VariablePoint::Entry& each : point.entries)
@@ -87,13 +87,14 @@ Status setPIDTVT(std::string_view name, const VariablePoint& point) {
 
 Status readEntry(std::string_view name, std::string_view text, VariablePoint::Entry& entry) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) return refuseAt(102, "There is no variable named:", name);
+  if (variable == noRecord)
+    return refuseAt(Level::WarningInBox, "There is no variable named:", name);
   if (!isAllowed(variable)) {
-    return refuseAt(102, "The variable:", name,
+    return refuseAt(Level::WarningInBox, "The variable:", name,
                     "is neither fixed nor a one-dimensional distribution");
   }
   const auto refuseText = [&](std::string_view what, std::string_view reason) {
-    return refuseAt(102, what, text, "for variable:", name, reason);
+    return refuseAt(Level::WarningInBox, what, text, "for variable:", name, reason);
   };
   text = CsTrim(text);
   if (text.empty()) return refuseText("Value text:", "is empty");

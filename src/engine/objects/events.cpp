@@ -116,7 +116,7 @@ Status writeCompound(Write how, EventType type, std::string_view name, std::stri
     } else if (conditioned) {
       line("There is no subevent named", each);
     } else {
-      say(1, "There is no subevent named", each + ". This subevent has been ignored.");
+      say(Level::Note, "There is no subevent named", each + ". This subevent has been ignored.");
     }
   }
   if (found.empty() && !conditioned) return refuse("There are no subevents in", name);

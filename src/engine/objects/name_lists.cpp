@@ -135,7 +135,7 @@ std::optional<FoundList> listNamed(std::string_view wanted) {
     const auto list = std::ranges::find(each.lists, wanted, &NameList::name);
     if (list != each.lists.end()) return FoundList{each, list->belongs};
   }
-  say(2, "PIFLNA: Illegal fill object:", wanted);
+  say(Level::Warning, "PIFLNA: Illegal fill object:", wanted);
   return {};
 }
 

@@ -14,7 +14,7 @@ namespace {
 
 int find(std::string_view name) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) say(2, "Variable:", name, "does not exist.");
+  if (variable == noRecord) say(Level::Warning, "Variable:", name, "does not exist.");
   return variable;
 }
 
@@ -88,7 +88,7 @@ Status PIASTV(std::string_view name, ProcessTime which, const std::optional<Inpu
   }
   const bool global = timeVariable == noRecord;
   text += (global ? " global " : " ") + std::string(textOf(which));
-  say(0, text + (global ? "" : " for variable " + std::string(name)) + ".");
+  say(Level::Information, text + (global ? "" : " for variable " + std::string(name)) + ".");
   return Status::Ok;
 }
 
@@ -142,9 +142,9 @@ Status PIASSU(std::string_view name, int coordinate, const std::optional<InputVa
   int update = updateOf(variable, coordinate);
   if (!from) {
     if (update != noRecord) DERECD(update);
-    say(0, (update == noRecord ? "Step correlation not assigned to "
-                               : "Deleted step correlation for ") +
-               shown(name, coordinate) + ".");
+    say(Level::Information, (update == noRecord ? "Step correlation not assigned to "
+                                                : "Deleted step correlation for ") +
+                                shown(name, coordinate) + ".");
     return Status::Ok;
   }
   if (update == noRecord && DERECN(stepUpdateRecord, update) != Status::Ok)
@@ -154,8 +154,8 @@ Status PIASSU(std::string_view name, int coordinate, const std::optional<InputVa
       std::array{variable, coordinate, source.object, source.coordinate});
   noteReference(ReferencePlace::StepUpdate, update, variable);
   noteReference(ReferencePlace::StepUpdate, update, source.object);
-  say(0, "Assigned " + shown(from->variable, source.coordinate) + " as step update of " +
-             shown(name, coordinate) + ".");
+  say(Level::Information, "Assigned " + shown(from->variable, source.coordinate) +
+                              " as step update of " + shown(name, coordinate) + ".");
   return Status::Ok;
 }
 
@@ -170,8 +170,8 @@ Status PIASPR(std::string_view name, bool on) {
   const int variable = find(name);
   if (variable == noRecord) return Status::Failed;
   put(variable, variableRecord.process, on ? 1 : 0);
-  say(0, "Assigned resampling status " + std::string(on ? "On" : "Off") + " to variable " +
-             std::string(name) + ".");
+  say(Level::Information, "Assigned resampling status " + std::string(on ? "On" : "Off") +
+                              " to variable " + std::string(name) + ".");
   return Status::Ok;
 }
 

@@ -71,7 +71,7 @@ void renameResult(std::string_view oldName, std::string_view newName) {
   noteResultName(newName);
   if (!CsEqualNc(get(analysisSettings.result), oldName)) return;
   set(analysisSettings.result, newName);
-  say(0, newName, "is now the selected result");
+  say(Level::Information, newName, "is now the selected result");
 }
 
 }  // namespace

@@ -151,7 +151,7 @@ void endMeaninglessStudies(int variable) {
     const AssignedStudy study = assignedStudy(which);
     if (PIGEPN(variable, study.input) == study.inputName) continue;
     endStudy(which);
-    say(1, "The parameter study on", studyText(name, study.inputName),
+    say(Level::Note, "The parameter study on", studyText(name, study.inputName),
         "has been deleted: the variable has other parameters now");
   }
 }

@@ -47,7 +47,7 @@ Status PDCRVA(int owner, std::string_view ownerField, const StoredValue& value, 
       line("Cannot store Value:", value.number, "in database");
     else
       line("Cannot store Value:", PDGENA(value.object), "in database");
-    return refuseAt(5, "The Value is referenced from field:", ownerField);
+    return refuseAt(Level::SevereError, "The Value is referenced from field:", ownerField);
   }
   put(created, valueRecord.owner, owner, valueRecord.ownerField, ownerField, valueRecord.sensitive,
       0);

@@ -86,10 +86,10 @@ bool PIGEVL(int record, std::vector<double>& numbers) {
 
 Status PIGECS(std::string_view constant, double& number) {
   const int variable = PDFIRE(ModelObject::Variable, constant);
-  if (variable == noRecord) return refuseAt(-1, "Variable", constant, "does not exist.");
+  if (variable == noRecord) return refuseAt(Level::Usual, "Variable", constant, "does not exist.");
   std::vector<double> numbers;
   if (!PIISCV(variable) || !PIGEVL(variable, numbers) || numbers.empty())
-    return refuseAt(-1, constant, "is not a constant variable");
+    return refuseAt(Level::Usual, constant, "is not a constant variable");
   number = numbers.front();
   return Status::Ok;
 }
@@ -151,12 +151,12 @@ Status PIGECP(std::string_view name, Distribution& distribution) {
 bool PIGEFR(std::string_view name, FractileOf given, double at, double& value) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   if (variable == noRecord) {
-    say(-1, "Variable", name, "does not exist.");
+    say(Level::Usual, "Variable", name, "does not exist.");
     return false;
   }
   if (PIISCV(variable)) return PIGECS(name, value) == Status::Ok;
 
-  const HiddenMessages hidden(4);
+  const HiddenMessages hidden(Hidden::Errors);
   Distribution distribution;
   if (!hasFamily(variable) || PIGECP(variable, distribution, Report::Off) != Status::Ok ||
       distribution.dimension() != 1)

@@ -81,7 +81,7 @@ VariableDefinition timeVariable() { return {.type = std::string(variableType::ti
 int find(std::string_view name, bool (*isOfType)(int), std::string_view otherwise) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   if (variable != noRecord && isOfType(variable)) return variable;
-  say(2, name, variable == noRecord ? "is not a variable." : otherwise);
+  say(Level::Warning, name, variable == noRecord ? "is not a variable." : otherwise);
   return noRecord;
 }
 

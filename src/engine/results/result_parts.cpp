@@ -192,7 +192,7 @@ std::optional<T> valueOf(std::string_view name,
   for (const auto& [each, value] : named)
     if (each == trimEnd(name)) return value;
   line("The current result does not hold the value", name);
-  MSGUSE(5);
+  MSGUSE(Level::SevereError);
   return std::nullopt;
 }
 
@@ -229,7 +229,7 @@ ResultPart ResultWriter::part(const PartKey& key) {
   ResultPart part(existing != noRecord ? get(existing, resultPartRecord.key)
                                        : makePart(record_, keys));
   if (part.identification_.empty()) {
-    say(2, "Cannot store results on the database");
+    say(Level::Warning, "Cannot store results on the database");
     part.status_ = Status::Failed;
   }
   return part;
@@ -335,7 +335,7 @@ Status PISARE(std::string_view name, std::string_view description) {
   if (result == noRecord) return refuseNow("There is no result that can be saved");
   const int other = PDFIRE(ModelObject::Result, name);
   if (other != noRecord && other != result) {
-    say(0, "The existing result named:", name, "has been overwritten");
+    say(Level::Information, "The existing result named:", name, "has been overwritten");
     RSIDDE(other);
   }
   put(result, resultRecord.description, description);
@@ -344,7 +344,7 @@ Status PISARE(std::string_view name, std::string_view description) {
   noteResultName(name);
   if (CsEqualNc(currentResult().name(), standard)) {
     set(analysisSettings.result, name);
-    say(0, name, "is now the selected result");
+    say(Level::Information, name, "is now the selected result");
   }
   return Status::Ok;
 }

@@ -82,7 +82,7 @@ Status AdjustedSamples::addStrata(Evaluator& system, int index) {
   if (covered < 1 - 1e-12) {
     line("The strata of variable", variable.name, "leave out the probability", 1 - covered);
     line("There the event counts as not happening.");
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
   }
   return Status::Ok;
 }
@@ -121,7 +121,7 @@ void AdjustedSamples::warn() const {
     line("the mean weight of its samples is", mean,
          "instead of 1, and the result is worth nothing.");
     line("The density is that of standard normal coordinates, not of values of the variable.");
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
   }
 }
 

@@ -123,7 +123,7 @@ class AxisOrthogonalSimulation : public Simulation {
 
  private:
   Status refuseUseWith(std::string_view what) const {
-    return refuseAt(-1, "Axis Orthogonal simulation cannot be used with", what);
+    return refuseAt(Level::Usual, "Axis Orthogonal simulation cannot be used with", what);
   }
 
   Status linearise() {

@@ -18,11 +18,11 @@ Status combine(Analysis& analysis, const EventSimulation& method,
                ProbabilityEstimate& estimate) {
   if (!condition.probability || !intersection.probability || *condition.probability <= 0) {
     line("Cannot calculate conditional probability");
-    return refuseAt(-1, !condition.probability
-                            ? "Probability of conditioning event has not been calculated"
-                        : !intersection.probability
-                            ? "Probability of intersection event has not been calculated"
-                            : "Probability of conditioning event is zero");
+    return refuseAt(Level::Usual, !condition.probability
+                                      ? "Probability of conditioning event has not been calculated"
+                                  : !intersection.probability
+                                      ? "Probability of intersection event has not been calculated"
+                                      : "Probability of conditioning event is zero");
   }
   // Their errors can put the first above the second.
   const double ratio = std::min(1.0, *intersection.probability / *condition.probability);
@@ -35,7 +35,7 @@ Status combine(Analysis& analysis, const EventSimulation& method,
   line("Final results:", analysis.model.compounds[0].name);
   line(" ");
   estimateLines(labels, estimate);
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   ResultPart part = analysis.result.part({.type = method.part});
   part.put(item::probability, estimate.storedProbability());
   part.put(method.index, estimate.index().value_or(undefinedNumber));
@@ -50,10 +50,10 @@ Status estimateEvent(Analysis& analysis, const EventSimulation& method, Simulate
   if (!analysis.model.conditioned())
     return simulate(SampledEvent::Analysed, PartLevel::None, estimate);
   ProbabilityEstimate intersection, condition;
-  say(0, {"", "Analysing intersection event in conditional calculation"});
+  say(Level::Information, {"", "Analysing intersection event in conditional calculation"});
   Status status = simulate(SampledEvent::Analysed, PartLevel::Intersection, intersection);
   if (status != Status::Ok) return status;
-  say(0, {"", "Analysing conditioning event in conditional calculation"});
+  say(Level::Information, {"", "Analysing conditioning event in conditional calculation"});
   analysis.random = RandomStream(analysis.options.seeds);
   status = simulate(SampledEvent::Condition, PartLevel::Condition, condition);
   if (status != Status::Ok) return status;

@@ -80,7 +80,7 @@ class DesignPointSimulation : public Simulation {
   void tellProgress(int made, int) override {
     fill(isContinued_ ? "$$$$$$$$ new simulations completed." : "$$$$$$$$ simulations completed.",
          made);
-    MSGUSE(0);
+    MSGUSE(Level::Information);
   }
 
  private:
@@ -107,7 +107,8 @@ class DesignPointSimulation : public Simulation {
         form.cutSets, {}, [](const CutSetResult& cutSet) { return *cutSet.log(); });
     const CutSetLinearisation& first = likeliest->linearisation;
     if (first.originInside && first.planes.size() > 1)
-      return refuseAt(-1, "Design point simulation cannot be used with a large intersection.");
+      return refuseAt(Level::Usual,
+                      "Design point simulation cannot be used with a large intersection.");
     designPoint_ = first.points[0].v;
     if (const auto log = form.log()) probabilityForm_ = std::exp(*log);
     if (analysis_.options.adjustedDesignPoint) {

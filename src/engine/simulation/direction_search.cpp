@@ -62,7 +62,7 @@ Status DirectionSearch::initialise() {
     return Status::Failed;
   if (const Status status = system_.evaluate(origin_); status != Status::Ok) {
     if (status != Status::Interrupted)
-      say(2, "Cannot calculate limit state function at origin of U-space.");
+      say(Level::Warning, "Cannot calculate limit state function at origin of U-space.");
     return status;
   }
   constexpr double smallest = std::numeric_limits<double>::min();

@@ -102,8 +102,8 @@ class DirectionalSimulation : public Simulation {
   void dropSlopes() {
     if (found_[0].byParameters.mean.empty() && found_[0].byMeans.mean.empty()) return;
     for (DirectionalEstimate& each : found_) each.byParameters = each.byMeans = RunningSlopes();
-    say(1, {"There are no sensitivities and no importance factors: a limit state",
-            "goes through the medians, or has no derivatives where it is 0."});
+    say(Level::Note, {"There are no sensitivities and no importance factors: a limit state",
+                      "goes through the medians, or has no derivatives where it is 0."});
   }
 
   ProbabilityEstimate current() const {
@@ -196,7 +196,7 @@ class DirectionalSimulation : public Simulation {
 Status DSPDRV(Analysis& analysis, RunStart start, DirectionalResult& result) {
   const Status status = DirectionalSimulation(analysis).DSGO(start, result);
   if (status != Status::Ok && status != Status::Interrupted)
-    say(2, "Directional simulation aborted.");
+    say(Level::Warning, "Directional simulation aborted.");
   return status;
 }
 

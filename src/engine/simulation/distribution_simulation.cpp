@@ -50,7 +50,7 @@ class DistributionSimulation : public Simulation {
     const Status status = runSimulation(analysis_, *this, plan, done);
     if (status != Status::Ok && status != Status::Failed) return status;
     if (done == 0) {
-      say(0, {" ", "No simulations were done."});
+      say(Level::Information, {" ", "No simulations were done."});
       return status;
     }
     const Status finished = MCDSTA(done);
@@ -128,8 +128,9 @@ class DistributionSimulation : public Simulation {
     if (count_ > 0)
       report(done, moments);
     else
-      say(1, {"The condition was met in none of " + std::to_string(done) + " simulations.",
-              "Nothing is known of the distribution."});
+      say(Level::Note,
+          {"The condition was met in none of " + std::to_string(done) + " simulations.",
+           "Nothing is known of the distribution."});
     return analysis_.result.on() ? MCDSTO(done, moments) : Status::Ok;
   }
 
@@ -156,9 +157,9 @@ class DistributionSimulation : public Simulation {
                                        : j < 2 ? exponentField(*value, width, 5)
                                                : fixedField(*value, width, 3)));
       }
-      MSGUSE(0);
+      MSGUSE(Level::Information);
     }
-    say(0, " ");
+    say(Level::Information, " ");
   }
 
   Status MCDSTO(int done, const std::vector<MomentEstimates>& moments) {

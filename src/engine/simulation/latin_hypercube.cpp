@@ -48,7 +48,7 @@ Status LatinHypercube::LHSAMP(RandomStream& random) {
   } else {
     return Status::Ok;
   }
-  MSGUSE(1);
+  MSGUSE(Level::Note);
   return Status::Ok;
 }
 

@@ -32,12 +32,13 @@ class MeanValueForm {
     line("Starting Mean Value based FORM calculation");
     line(" ");
     line("Using", options_.points, "points from probability", options_.from, "to", options_.to);
-    MSGUSE(0);
+    MSGUSE(Level::Information);
     if (const Status status = findDirections(); status != Status::Ok) return status;
     if (const Status status = findPoints(); status != Status::Ok) return status;
     if (std::ranges::adjacent_find(fractiles_, std::greater_equal()) != fractiles_.end()) {
-      say(0, " ");
-      say(2, "Warning: The estimated distribution function is not increasing everywhere!");
+      say(Level::Information, " ");
+      say(Level::Warning,
+          "Warning: The estimated distribution function is not increasing everywhere!");
     }
     return store();
   }
@@ -170,9 +171,9 @@ Status FDMDRV(Analysis& analysis) {
   const Status status = MeanValueForm(analysis).FDMGO();
   tellExit(analysis, "FDMGO", status);
   if (status == Status::Ok) {
-    say(0, "Mean Value based FORM calculation completed");
+    say(Level::Information, "Mean Value based FORM calculation completed");
   } else if (status != Status::Interrupted) {
-    say(-1, "Mean Value based FORM calculation aborted");
+    say(Level::Usual, "Mean Value based FORM calculation aborted");
   }
   return status;
 }

@@ -62,7 +62,7 @@ Status MomentSensitivities::add(std::size_t index, Numbers values, double condit
   }
   if (movedCondition != condition) {
     // The samples that count would change with the parameter: no derivative tells that.
-    say(2, "There are no sensitivities to a parameter on which the condition depends");
+    say(Level::Warning, "There are no sensitivities to a parameter on which the condition depends");
     lose(index);
     return Status::Ok;
   }

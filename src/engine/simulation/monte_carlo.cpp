@@ -167,7 +167,7 @@ class MonteCarlo : public Simulation {
     line(" ");
     countLine("New simulations completed:    ", made);
     estimateLines(labels, estimate);
-    MSGUSE(0);
+    MSGUSE(Level::Information);
   }
 
  private:
@@ -181,7 +181,7 @@ class MonteCarlo : public Simulation {
     Sampling before;
     if (!record_.read(part, done, tally_, runs_, before)) return refuseStoredRun();
     if (before == sampling_) return Status::Ok;
-    say(102,
+    say(Level::WarningInBox,
         before == Sampling::Crude ? "Cannot shift from central normal to adjusted"
                                   : "Cannot shift from adjusted to central normal",
         "Monte Carlo simulation on continue.");

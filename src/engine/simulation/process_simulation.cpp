@@ -95,7 +95,7 @@ class ProcessSimulation final : public Simulation {
                            done);
     if (status != Status::Ok && status != Status::Failed) return status;
     if (done == 0) {
-      say(0, {" ", "No simulations were done."});
+      say(Level::Information, {" ", "No simulations were done."});
       return status;
     }
     const Status finished = DPCRES();
@@ -126,7 +126,7 @@ class ProcessSimulation final : public Simulation {
 
   void tellProgress(int made, int) override {
     fill("$$$$$$$$ time series simulations completed.", made);
-    MSGUSE(0);
+    MSGUSE(Level::Information);
   }
 
  private:
@@ -226,7 +226,7 @@ class ProcessSimulation final : public Simulation {
           row += "  ";
           if (i % 3 == 2 || i + 1 == series_.coordinates()) line(row);
         }
-        MSGUSE(0);
+        MSGUSE(Level::Information);
       }
     }
   }

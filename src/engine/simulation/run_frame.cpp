@@ -58,7 +58,7 @@ void SIMHDR(const SimulationPlan& plan) {
     line("Simulating importance factors");
   else if (plan.sensitivities > 0)
     line("Simulating", plan.sensitivities, "sensitivity values");
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 }  // namespace
@@ -67,7 +67,7 @@ void Simulation::tellObservation(RunHistory&, int) const {}
 
 void Simulation::tellProgress(int made, int) {
   fill("$$$$$$$$ simulations completed.", made);
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 PrintLevel historyLevel(const Analysis& analysis) {
@@ -137,7 +137,7 @@ void reportRun(int before, int done, FunctionRef<void()> tell) {
     if (done == before) line("No new simulations were done.");
     tell();
   }
-  say(0, " ");
+  say(Level::Information, " ");
 }
 
 Status refuseStoredRun() {

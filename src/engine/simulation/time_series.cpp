@@ -105,7 +105,7 @@ Status TimeSeries::DPTSIM(RandomStream& random, std::span<double> times, std::sp
   for (int step = 1; !isOver(step); ++step) {
     if (step >= mostSteps) {
       fill("A course of the process does not end within $$$$$ steps", mostSteps - 1);
-      MSGUSE(2);
+      MSGUSE(Level::Warning);
       return Status::Failed;
     }
     time += valueOf(process_.step);

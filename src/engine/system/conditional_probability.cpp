@@ -46,7 +46,7 @@ void print(const Analysis& analysis, const SystemResult& condition, const System
   if (isSecondOrder) putIndex("SORM  Reliability index: ", reliabilityIndex(result.logSorm));
   if (condition.logForm) putProbability("FORM  Probability:       ", probabilityOf(result.logForm));
   if (isSecondOrder) putProbability("SORM  Probability:       ", probabilityOf(result.logSorm));
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 }  // namespace
@@ -56,7 +56,7 @@ Status FSCON(Analysis& analysis, const SystemResult& intersection, const SystemR
   const auto refuse = [](std::string_view event, std::string_view reason) {
     line("Cannot calculate conditional probability");
     line("Probability of", event, "event", reason);
-    MSGUSE(-1);
+    MSGUSE(Level::Usual);
     return Status::Failed;
   };
   if (!condition.log()) return refuse("conditioning", "has not been calculated");
@@ -71,9 +71,9 @@ Status FSCON(Analysis& analysis, const SystemResult& intersection, const SystemR
   result.byParameters = difference(intersection.byParameters, condition.byParameters);
   result.byCoordinates = difference(intersection.byCoordinates, condition.byCoordinates);
 
-  say(0, "");
-  say(0, "Final results:", analysis.model.compounds[0].name);
-  say(0, "");
+  say(Level::Information, "");
+  say(Level::Information, "Final results:", analysis.model.compounds[0].name);
+  say(Level::Information, "");
   if (density)
     printDensity(result.logForm, result.logSorm);
   else

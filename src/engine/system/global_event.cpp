@@ -78,7 +78,7 @@ void print(const Analysis& analysis, const SystemResult& result) {
   if (isSecondOrder) putIndex("SORM  Reliability index: ", {});
   putProbability("FORM  Probability:       ", std::exp(*result.logForm));
   if (isSecondOrder) putProbability("SORM  Probability:       ", {});
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 Status store(Analysis& analysis, const SystemRequest& request, const SystemResult& result) {

@@ -105,7 +105,7 @@ Status Lineariser::lookFromOrigin() {
   const std::vector<double> origin(evaluator.problem().vSize);
   const Status status = evaluator.evaluate(origin, variables_);
   if (status == Status::Failed)
-    say(-1, "The limit states have no value at the medians of the variables");
+    say(Level::Usual, "The limit states have no value at the medians of the variables");
   if (status != Status::Ok) return status;
 
   for (int member = 0; member < size(); ++member) {
@@ -209,7 +209,8 @@ Status Lineariser::lineariseAhead() {
   }
   status = findModelPoint(joint.v, result_.points.emplace_back());
   if (status != Status::Ok) return status;
-  if (joint.active.empty()) return refuseAt(-1, "Inaccurate gradient at linearization point.");
+  if (joint.active.empty())
+    return refuseAt(Level::Usual, "Inaccurate gradient at linearization point.");
 
   result_.beta = joint.beta;
   result_.activeAt.push_back(joint.active);

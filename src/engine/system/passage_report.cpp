@@ -35,7 +35,7 @@ Status CRRSRT(Analysis& analysis, const SystemRequest& request, const CrossingRa
   const bool isSorm = isSecondOrder(analysis);
   if (request.prints) {
     putProbability(isSorm ? "SORM  Crossing rate: " : "FORM  Crossing rate: ", crossings.rate);
-    MSGUSE(0);
+    MSGUSE(Level::Information);
   }
   if (!request.stores || !analysis.result.on()) return Status::Ok;
   const auto& sets = analysis.model.analysed.sets;
@@ -56,7 +56,7 @@ Status CRRSRT(Analysis& analysis, const SystemRequest& request, const CrossingRa
 Status CRTAAP(Analysis& analysis, const SystemRequest& request, const CrossingRate& crossings) {
   if (request.prints) {
     putProbability("FORM  Average Crossing rate: ", crossings.rate);
-    MSGUSE(0);
+    MSGUSE(Level::Information);
   }
   if (!request.stores || !analysis.result.on()) return Status::Ok;
   ResultPart part = analysis.result.part({.type = PartType::GlobalEvent});

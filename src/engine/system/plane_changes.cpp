@@ -20,7 +20,7 @@
 namespace korvelt {
 namespace {
 
-Status impossible() { return refuseAt(-1, "Sensitivity calculation not possible"); }
+Status impossible() { return refuseAt(Level::Usual, "Sensitivity calculation not possible"); }
 
 const SearchOptions& searchOf(const Analysis& analysis, const Evaluator& evaluator) {
   const int problem = static_cast<int>(&evaluator.problem() - evaluator.model().subproblems.data());
@@ -50,7 +50,8 @@ Status PlaneChanges::prepare() {
     const CutSets::Member& member = set_.members[plane.member];
     if (!(plane.gradient > 0))
       return refuseAt(
-          -1, "Norm of gradient is zero in sensitivity/importance calculation. Possible reason:",
+          Level::Usual,
+          "Norm of gradient is zero in sensitivity/importance calculation. Possible reason:",
           "too small differentiation increment.");
     const double side = member.role == CutSets::Role::Complement ? -1 : 1;
     constraints_.push_back(

@@ -20,7 +20,7 @@ namespace {
 Status noCorrection(std::string_view reason) {
   line("Error in second order reliability calculation:");
   line(reason);
-  MSGUSE(-1);
+  MSGUSE(Level::Usual);
   return Status::Failed;
 }
 
@@ -35,7 +35,7 @@ Status YPARQU(double beta, const std::vector<double>& curvatures, double& logCor
       line("Error in second order reliability calculation:");
       line("The main curvature", sign * curvature, "at the design point is not above",
            -1 / distance);
-      MSGUSE(-1);
+      MSGUSE(Level::Usual);
       return Status::Failed;
     }
     product *= factor;

@@ -118,13 +118,13 @@ void printProbability(const std::optional<double>& form, const std::optional<dou
   if (sorm) putIndex("SORM  Reliability index: ", reliabilityIndex(sorm));
   if (form) putProbability("FORM  Probability:       ", probabilityOf(form));
   if (sorm) putProbability("SORM  Probability:       ", probabilityOf(sorm));
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 void printDensity(const std::optional<double>& form, const std::optional<double>& sorm) {
   putProbability("FORM  Derivative of Probability: ", probabilityOf(form));
   if (sorm) putProbability("SORM  Derivative of Probability: ", probabilityOf(sorm));
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 void EVDESC(const AnalysisModel& model, const CutSets& event, const CutSets::CutSet& cutSet) {
@@ -235,12 +235,12 @@ Status FSBOUN(Analysis& analysis, const CutSets& event, const SystemRequest& req
   const auto upperIndex = reliabilityIndex(system.logLower);
   const auto lower = defined(system.logLower), upper = defined(system.logUpper);
   if (request.prints) {
-    say(0, "");
+    say(Level::Information, "");
     putIndex("Lower bound on Reliability index: ", lowerIndex);
     putIndex("Upper bound on Reliability index: ", upperIndex);
     putProbability("Lower bound on Probability:       ", lower);
     putProbability("Upper bound on Probability:       ", upper);
-    MSGUSE(0);
+    MSGUSE(Level::Information);
   }
   if (!request.stores || !analysis.result.on()) return Status::Ok;
 

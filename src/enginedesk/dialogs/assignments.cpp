@@ -46,7 +46,7 @@ Status acceptExtreme(DialogCall& call) {
   else
     line("Assigned extreme type:", isLargest ? "Max of" : "Min of", number,
          "independent occurrences to", variable + ".");
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   return Status::Ok;
 }
 
@@ -102,7 +102,7 @@ Status acceptBounds(DialogCall& call) {
   else
     line(bounds.normal ? "Assigned u-space" : "Assigned", "optimisation bounds to", variable + ":",
          "Lower:", shown(bounds.lower), "Upper:", shown(bounds.upper));
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   return Status::Ok;
 }
 
@@ -128,7 +128,7 @@ Answer CBASSL(std::string_view action) {
     }
     if (!call.get("SLIOnO", "Sublevel integration", state)) return Status::Failed;
     if (PIASIL(variable, state == "On") != Status::Ok) return Status::Failed;
-    say(0, "Sublevel integration turned", state, "for variable", variable + ".");
+    say(Level::Information, "Sublevel integration turned", state, "for variable", variable + ".");
     return Status::Ok;
   });
 }
@@ -149,7 +149,7 @@ Status acceptMeasured(DialogCall& call) {
     return Status::Failed;
   if (action != "Select") {
     if (PIASMV(event, "") != Status::Ok) return Status::Failed;
-    say(0, "Event", event, "now has no measurement variable assignment");
+    say(Level::Information, "Event", event, "now has no measurement variable assignment");
     return Status::Ok;
   }
   InputValue measured;
@@ -157,7 +157,7 @@ Status acceptMeasured(DialogCall& call) {
   if (!PIDCVP(NameFor::Coordinate, label, measured) || measured.isNumber())
     return refuseInput("Cannot interpret measurement variable:", label);
   if (PIASMV(event, measured.variable, measured.coordinate) != Status::Ok) return Status::Failed;
-  say(0, "Assigned", label, "as measurement variable for event", event);
+  say(Level::Information, "Assigned", label, "as measurement variable for event", event);
   return Status::Ok;
 }
 
@@ -229,7 +229,7 @@ Status acceptConditioning(DialogCall& call) {
   if (!call.get("Name", "Variable", variable)) return Status::Failed;
   if (!XSGTVC("Cond", conditioning)) {
     line("No variables are selected");  // which takes away what there was
-    MSGUSE(102);
+    MSGUSE(Level::WarningInBox);
     conditioning.clear();
   }
   const Status status = PIASCN(variable, conditioning);
@@ -241,7 +241,7 @@ Status acceptConditioning(DialogCall& call) {
     line(static_cast<int>(conditioning.size()),
          conditioning.size() == 1 ? "conditioning variable" : "conditioning variables",
          "assigned to", variable + ":", joined(conditioning) + ".");
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   return status;
 }
 

@@ -9,14 +9,14 @@
 namespace korvelt {
 
 Status refuseInput() {
-  MSGUSE(102);
+  MSGUSE(Level::WarningInBox);
   XSNTRY(1);
   return Status::Failed;
 }
 
 bool isKeptFrom(std::string_view verb, ModelObject kind, std::string_view name) {
   if (!PIEXOB(kind, name) || !PIISWP(kind, name)) return false;
-  say(102, "Cannot", verb, std::string(name) + ". It is protected.");
+  say(Level::WarningInBox, "Cannot", verb, std::string(name) + ". It is protected.");
   return true;
 }
 
@@ -71,7 +71,7 @@ bool CBRSWD(std::string_view name, ReservedWords then) {
     line("WARNING:", name, "is identical to the reserved word:", word);
   line("It is advisable to change it to another name. Alternatively the name:", name,
        "may be given in single quotes when a matching conflict arises.");
-  MSGUSE(1);
+  MSGUSE(Level::Note);
   return true;
 }
 

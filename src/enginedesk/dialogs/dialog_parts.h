@@ -1,7 +1,8 @@
 // What the engine's dialogs have in common: how they refuse, how they read names and input values.
 //
 // A callback only reads its dialog and calls the engine, which checks everything and tells what is
-// wrong. So most callbacks are short; what they have done they tell with line() and MSGUSE(0).
+// wrong. So most callbacks are short; what they have done they tell with line() and
+// MSGUSE(Level::Information).
 #pragma once
 
 #include <string>

@@ -125,7 +125,8 @@ Status acceptDistribution(VariableDialog& dialog) {
   const auto write = dialog.isNew ? PICRDV : PICHDV;
   if (write(dialog.name, dialog.description, family, sequence, parameters, dimension) != Status::Ok)
     return Status::Failed;
-  say(0, dialog.done(), dialog.name, dialog.as(), family + "(", sequence + ":", joined(texts), ")");
+  say(Level::Information, dialog.done(), dialog.name, dialog.as(), family + "(", sequence + ":",
+      joined(texts), ")");
   return Status::Ok;
 }
 

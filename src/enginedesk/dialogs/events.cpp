@@ -17,8 +17,8 @@ struct EventDialog {
 };
 
 void tell(const EventDialog& dialog, const std::string& what) {
-  say(0, dialog.isNew ? "Created event" : "Changed event", dialog.name, dialog.isNew ? "as" : "to",
-      what);
+  say(Level::Information, dialog.isNew ? "Created event" : "Changed event", dialog.name,
+      dialog.isNew ? "as" : "to", what);
 }
 
 Status acceptSingle(EventDialog& dialog) {

@@ -247,7 +247,7 @@ Status acceptFitted(VariableDialog& dialog) {
   for (const double value : values) shown.push_back(CSDBLT(value, 4));
   line(dialog.done(), dialog.name, dialog.as(), fit.family + "(", fit.sequence + ":", joined(shown),
        ")");
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   return Status::Ok;
 }
 

@@ -53,7 +53,7 @@ void prepare(const ChosenFunction& function) {
   validate("TwoArg", arguments != 1);
   if (coordinates > 0) return;
   tellOfNoDimension();
-  MSGUSE(100);
+  MSGUSE(Level::InformationInBox);
 }
 
 Status offer(DialogCall& call, const ChosenFunction& function) {

@@ -118,8 +118,9 @@ Status accept(DialogCall& call) {
     value = std::string_view(text);
   }
   if (PIASFO(owner.kind, owner.name, name, value) != Status::Ok) return Status::Failed;
-  say(0, "Option", name, "for", owner.kind == ModelObject::Variable ? "variable" : "function",
-      owner.name, "is set to:", text);
+  say(Level::Information, "Option", name, "for",
+      owner.kind == ModelObject::Variable ? "variable" : "function", owner.name,
+      "is set to:", text);
   return Status::Ok;
 }
 

@@ -78,7 +78,7 @@ Status acceptFunction(VariableDialog& dialog) {
   const auto write = dialog.isNew ? PICRFV : PICHFV;
   if (write(dialog.name, dialog.description, name, dimension, arguments) != Status::Ok)
     return Status::Failed;
-  say(0, dialog.done(), dialog.name, dialog.as(), name + "(", joined(texts), ")");
+  say(Level::Information, dialog.done(), dialog.name, dialog.as(), name + "(", joined(texts), ")");
   return Status::Ok;
 }
 

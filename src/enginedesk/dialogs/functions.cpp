@@ -85,7 +85,8 @@ void validateValues(const FunctionDialog& dialog, const CalleeItems& items) {
   validate(items.namedValues, isKnown && shape.arguments > 0);
   validate(items.freeValues, isKnown && shape.arguments == 0);
   if (!isKnown || shape.coordinates <= 1) return;
-  say(2, "Select another function or set function dimension to 1 if possible. Only one-dimensional",
+  say(Level::Warning,
+      "Select another function or set function dimension to 1 if possible. Only one-dimensional",
       "functions can be used.");
 }
 
@@ -281,8 +282,8 @@ void nameUsersToChange(const std::string& function) {
   if (PIGEFN(function, facts) != Status::Ok) return;
   const auto tell = [&](const std::string& user, int values, std::string_view what) {
     if (values == facts.arguments) return;
-    say(1, "WARNING:", user, "gives it", values, values == 1 ? "value:" : "values:", "change this",
-        what, "too");
+    say(Level::Note, "WARNING:", user, "gives it", values,
+        values == 1 ? "value:" : "values:", "change this", what, "too");
   };
   for (const int each : recordsOf(variableRecord)) {
     const std::string name = PDGENA(each);
@@ -300,8 +301,8 @@ void nameSurfacesToChange(std::string_view name) {
   std::string names;
   for (const std::string& each : surfacesOf(name)) names += " " + each;
   if (names.empty()) return;
-  say(1, {"Response surfaces still stand for what it was:" + names + ".",
-          "Each is computed anew when it is changed."});
+  say(Level::Note, {"Response surfaces still stand for what it was:" + names + ".",
+                    "Each is computed anew when it is changed."});
 }
 
 Status accept(FunctionDialog& dialog) {
@@ -316,7 +317,7 @@ Status accept(FunctionDialog& dialog) {
   const auto page = std::ranges::find(pages, type, &Page::option);
   if (page == std::end(pages)) return dialog.call.unknownAction();
   if (page->accept(dialog, heading) != Status::Ok) return Status::Failed;
-  say(0, dialog.isNew ? "Created function" : "Changed function", heading.name);
+  say(Level::Information, dialog.isNew ? "Created function" : "Changed function", heading.name);
   if (dialog.isNew) return Status::Ok;
   nameUsersToChange(heading.name);
   nameSurfacesToChange(heading.name);

@@ -71,7 +71,7 @@ Answer CBCOPY(std::string_view action) {
       if (PIEXOB(kind->kind, copy)) XSNTRY(1);  // another name may do
       return Status::Failed;
     }
-    say(0, "Copied", kind->name, name, "to", copy);
+    say(Level::Information, "Copied", kind->name, name, "to", copy);
     return Status::Ok;
   });
 }
@@ -93,7 +93,7 @@ Answer CBRENA(std::string_view action) {
     // Where an application keeps variables by name, it has filed a routine that follows them.
     if (kind->kind == ModelObject::Variable)
       (void)CbCallByName("VariableRenamed", name + ' ' + newName);
-    say(0, "Renamed", kind->name, name, "to", newName);
+    say(Level::Information, "Renamed", kind->name, name, "to", newName);
     return Status::Ok;
   });
 }
@@ -104,7 +104,7 @@ void noteDeletedResult() {
   const std::string current = get(analysisSettings.result);
   if (current.empty() || PIEXOB(ModelObject::Result, current)) return;
   set(analysisSettings.result, "");
-  say(1, {"The selected result has been deleted.", "No result is selected"});
+  say(Level::Note, {"The selected result has been deleted.", "No result is selected"});
 }
 
 Status deleteChosen(DialogCall& call) {
@@ -119,7 +119,7 @@ Status deleteChosen(DialogCall& call) {
   const std::vector<std::string> missing = PIDEOB(kind->kind, names);
   for (const std::string& name : names) {
     if (std::ranges::count(missing, name) > 0) continue;
-    say(0, "Deleted", kind->name, name);
+    say(Level::Information, "Deleted", kind->name, name);
   }
   if (kind->kind == ModelObject::Result) noteDeletedResult();
   return Status::Ok;

@@ -41,7 +41,7 @@ Status selectResult(DialogCall& call) {
   std::string name;
   if (!XSGTXT("Name", name)) return refuseInput("No result has been selected");
   if (PISECR(name) != Status::Ok) return Status::Failed;
-  say(0, "Selected the result:", name);
+  say(Level::Information, "Selected the result:", name);
   return Status::Ok;
 }
 
@@ -50,7 +50,7 @@ Status selectLibraries(DialogCall& call) {
   std::vector<std::string> names;
   if (!XSGTVC("Name", names)) return refuseInput("No libraries have been selected");
   PDSLSL(names);
-  say(0,
+  say(Level::Information,
       names.size() == 1 ? "Selected the sublibrary:" : "Selected the sublibraries:", joined(names));
   return Status::Ok;
 }

@@ -43,7 +43,8 @@ void standardSeeds() {
 
 void tellUseless() {
   if (get(optionSettings.crudeMultinormal))
-    say(1, "Multinormal Crude changes nothing: the probability of several planes is integrated");
+    say(Level::Note,
+        "Multinormal Crude changes nothing: the probability of several planes is integrated");
 }
 
 Status settingDialog(DialogCall& call) {

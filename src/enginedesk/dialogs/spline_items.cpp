@@ -125,7 +125,7 @@ void tellMissedPoints(const std::string& variable, const SplineDistribution& spl
   line("at", spline.fractiles[where], "it gives", fixedField(found, 4, 2), "instead of",
        asText(spline.probabilities[where]) + ".");
   line("More accuracy or another shape may come closer.");
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
 }
 
 }  // namespace
@@ -176,8 +176,8 @@ Status acceptSpline(VariableDialog& dialog) {
 
   const auto write = dialog.isNew ? PICRSV : PICHSV;
   if (write(dialog.name, dialog.description, spline) != Status::Ok) return Status::Failed;
-  say(0, dialog.done(), dialog.name, dialog.as(), DISNAM(family::spline), "between", bounds[0],
-      "and", bounds[1]);
+  say(Level::Information, dialog.done(), dialog.name, dialog.as(), DISNAM(family::spline),
+      "between", bounds[0], "and", bounds[1]);
   tellMissedPoints(dialog.name, spline);
   return Status::Ok;
 }

@@ -96,7 +96,7 @@ Status accept(const Target& target) {
     }
   }
   if (isChanged && target.store(name, start) != Status::Ok) return Status::Failed;
-  say(0, "Assigned FORM/SORM starting point to", target.label, name);
+  say(Level::Information, "Assigned FORM/SORM starting point to", target.label, name);
   return Status::Ok;
 }
 

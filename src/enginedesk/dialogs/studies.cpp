@@ -63,13 +63,14 @@ void showStudy(const DialogCall& call, const StudyItems& items) {
 
 void tell(const ChosenInput& input, const std::vector<double>& values) {
   constexpr std::size_t inMessage = 100;
-  if (values.empty()) return say(0, "No parameter study is defined for", inWords(input));
+  if (values.empty())
+    return say(Level::Information, "No parameter study is defined for", inWords(input));
   line("Defined parameter study for", inWords(input), "using the values");
   for (std::size_t i = 0; i < values.size(); ++i) {
     MSGDBL(1, values[i]);
-    if ((i + 1) % inMessage == 0) MSGUSE(0);
+    if ((i + 1) % inMessage == 0) MSGUSE(Level::Information);
   }
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 bool readStudy(DialogCall& call, const StudyItems& items, ChosenInput& input) {
@@ -103,7 +104,7 @@ void remindOfOption() {
   line("Please note that the parameter study will not be performed unless you activate the",
        "parameter study analysis option using the command:");
   line("DEFINE ANALYSIS-OPTION PARAMETER-STUDY ON");
-  MSGUSE(1);
+  MSGUSE(Level::Note);
 }
 
 Answer CBASPS(std::string_view action) {
@@ -115,7 +116,7 @@ Answer CBASPS(std::string_view action) {
     if (isOnlyLookedAt(onlyStudy, input)) return Status::Ok;
     if (storeStudy(onlyStudy, input) != Status::Ok) return Status::Failed;
     if (get(analysisSettings.studies) > 1)
-      say(1, get(secondStudy.text), "is no longer studied with it.");
+      say(Level::Note, get(secondStudy.text), "is no longer studied with it.");
     set(analysisSettings.studies, 1);
     remindOfOption();
     return Status::Ok;
@@ -185,14 +186,14 @@ Status selectSensitivities() {
     }
     kept.push_back(label);
     if (contains(before, label)) continue;
-    say(0, "Assigned sensitivity calculation to", inWords(input));
+    say(Level::Information, "Assigned sensitivity calculation to", inWords(input));
   }
   for (const std::string& label : before) {
     ChosenInput input;
     if (contains(chosen, label) || !decode(label, input) ||
         PIASSC(input.variable, input.number, false) != Status::Ok)
       continue;
-    say(0, "Deassigned sensitivity calculation for", inWords(input));
+    say(Level::Information, "Deassigned sensitivity calculation for", inWords(input));
   }
   return set(selectedSensitivities, kept) == Status::Ok ? status : Status::Failed;
 }
@@ -236,7 +237,7 @@ Status acceptIncrement(DialogCall& call) {
     line("Assigned sensitivity increment", *increment, "to", label + ".");
   else
     line("Using default sensitivity increment for", label + ".");
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   return Status::Ok;
 }
 

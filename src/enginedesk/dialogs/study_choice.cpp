@@ -20,7 +20,7 @@ bool readQuantities(DialogCall& call, const std::vector<std::string>& names,
     (void)refuseInput("The result has no main results called", joined(names));
     return false;
   }
-  if (!missing.empty()) say(1, "The result has no main results called", joined(missing));
+  if (!missing.empty()) say(Level::Note, "The result has no main results called", joined(missing));
   const std::vector<std::string> all = resultCoordinates();
   if (!all.empty()) {
     if (!call.get("Coo", "Coordinate", chosen.coordinate)) return false;

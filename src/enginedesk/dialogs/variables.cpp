@@ -16,7 +16,7 @@ Status acceptFixed(VariableDialog& dialog) {
   if (!XSGDBL("Value", value)) return refuseInput("Constant value not specified");
   const auto write = dialog.isNew ? PICRCV : PICHCV;
   if (write(dialog.name, dialog.description, value) != Status::Ok) return Status::Failed;
-  say(0, dialog.done(), dialog.name, dialog.as(), "fixed with value", value);
+  say(Level::Information, dialog.done(), dialog.name, dialog.as(), "fixed with value", value);
   return Status::Ok;
 }
 
@@ -42,7 +42,8 @@ Status acceptProbability(VariableDialog& dialog) {
   if (kind == std::end(probabilities)) return Status::Failed;
   const auto write = dialog.isNew ? PICRPV : PICHPV;
   if (write(dialog.name, dialog.description, event, kind->as) != Status::Ok) return Status::Failed;
-  say(0, dialog.done(), dialog.name, dialog.as(), CsLower(option), "of event", event + ".");
+  say(Level::Information, dialog.done(), dialog.name, dialog.as(), CsLower(option), "of event",
+      event + ".");
   return Status::Ok;
 }
 
@@ -51,14 +52,15 @@ Status acceptGenerated(VariableDialog& dialog) {
   if (!dialog.call.get("GVar", "Variable", source)) return Status::Failed;
   const auto write = dialog.isNew ? PICRGV : PICHGV;
   if (write(dialog.name, dialog.description, source) != Status::Ok) return Status::Failed;
-  say(0, dialog.done(), dialog.name, dialog.as(), "distribution of variable", source + ".");
+  say(Level::Information, dialog.done(), dialog.name, dialog.as(), "distribution of variable",
+      source + ".");
   return Status::Ok;
 }
 
 Status acceptTime(VariableDialog& dialog) {
   const auto write = dialog.isNew ? PICRTV : PICHTV;
   if (write(dialog.name, dialog.description) != Status::Ok) return Status::Failed;
-  say(0, dialog.done(), dialog.name, dialog.as(), "Time.");
+  say(Level::Information, dialog.done(), dialog.name, dialog.as(), "Time.");
   return Status::Ok;
 }
 

@@ -86,7 +86,7 @@ Status RPCORR(const std::vector<std::string>& variables) {
       records.push_back(record);
       continue;
     }
-    say(1, name, "is not a variable");
+    say(Level::Note, name, "is not a variable");
     areVariables = false;
   }
   CorrelationReport report;

@@ -92,7 +92,7 @@ ShownCurve curveAt(const std::string& name, const Distribution& distribution, Di
 
 std::optional<ShownCurve> usable(ShownCurve curve) {
   if (!curve.x.empty()) return curve;
-  say(1, "Unable to plot", curve.name);
+  say(Level::Note, "Unable to plot", curve.name);
   return {};
 }
 
@@ -115,7 +115,7 @@ std::optional<ShownCurve> distributionCurve(const std::string& name,
     for (const auto& [fractile, end, text] :
          {std::tuple{z.low, &range->low, "lower"}, {z.high, &range->high, "upper"}}) {
       if (DISVTZ(distribution, fractile, *end, Report::Off) == Status::Ok) continue;
-      say(1, "Cannot calculate", text, "bound. Unable to plot", name);
+      say(Level::Note, "Cannot calculate", text, "bound. Unable to plot", name);
       return {};
     }
   }

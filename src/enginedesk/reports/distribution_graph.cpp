@@ -36,11 +36,12 @@ std::optional<ShownCurve> empiricalCurve(const Subject& subject) {
   const std::vector<double> samples =
       valuesOf(subject.result.ofMethod(), item::sortedSimulations, subject.coordinate);
   if (samples.empty()) {
-    say(1, "It is not possible to plot empirical distribution");
+    say(Level::Note, "It is not possible to plot empirical distribution");
     return {};
   }
   if (subject.form == Form::Density && get(graphSettings.histogramColumns) > mostColumns)
-    say(1, "Too many bars requested in histogram. Max", mostColumns, "bars allowed(and used).");
+    say(Level::Note, "Too many bars requested in histogram. Max", mostColumns,
+        "bars allowed(and used).");
   ShownCurve curve = RPSSPD(subject.form, samples);
   curve.name = "Simulation of " + subject.name;
   return curve;
@@ -48,7 +49,7 @@ std::optional<ShownCurve> empiricalCurve(const Subject& subject) {
 
 std::optional<ShownCurve> meanValueFormCurve(const Subject& subject) {
   if (subject.form == Form::Density) {
-    say(1, "Cannot display density for Mean Value FORM");
+    say(Level::Note, "Cannot display density for Mean Value FORM");
     return {};
   }
   const StoredPart part = subject.result.ofMethod();
@@ -57,7 +58,7 @@ std::optional<ShownCurve> meanValueFormCurve(const Subject& subject) {
                    .y = part.values(item::probabilities)};
   const std::size_t points = std::min(curve.x.size(), curve.y.size());
   if (points == 0) {
-    say(1, "Mean Value FORM result has not been calculated");
+    say(Level::Note, "Mean Value FORM result has not been calculated");
     return {};
   }
   curve.x.resize(points);
@@ -93,7 +94,7 @@ std::optional<Distribution> fitToSamples(const Subject& subject, std::string_vie
                                        isNormal ? sequence::meanDeviation : sequence::moments,
                                        input, distribution, Report::Off) == Status::Ok;
   if (isMade) return distribution;
-  say(1, "The simulated moments do not allow a", name);
+  say(Level::Note, "The simulated moments do not allow a", name);
   return {};
 }
 
@@ -146,11 +147,11 @@ struct Source {
 Source variableCalled(const std::string& name, Form form) {
   Distribution distribution;
   if (PIGECP(name, distribution) != Status::Ok) {
-    say(1, "It is not possible to plot variable", name);
+    say(Level::Note, "It is not possible to plot variable", name);
     return {};
   }
   if (distribution.dimension() != 1) {
-    say(1, "Variable", name, "is not univariate and it will not be plotted");
+    say(Level::Note, "Variable", name, "is not univariate and it will not be plotted");
     return {};
   }
   return {.curve = distributionCurve(name, distribution, form),
@@ -229,7 +230,8 @@ Status RPPLRD(Form form, std::vector<std::string> distributions, const std::stri
   const auto names = RPOBNM(result, RPNCOO(result));
   const auto& all = names ? names->coordinates : std::vector<std::string>();
   const auto place = std::ranges::find(all, coordinate);
-  if (place == all.end()) return refuseAt(102, "The result has no coordinate", coordinate);
+  if (place == all.end())
+    return refuseAt(Level::WarningInBox, "The result has no coordinate", coordinate);
   return showDistributions({.form = form,
                             .coordinate = static_cast<int>(place - all.begin()) + 1,
                             .name = coordinate,

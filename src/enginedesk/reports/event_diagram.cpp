@@ -201,7 +201,7 @@ std::vector<std::string> shownSubevents(const ShownEvent& event, std::size_t eac
        "and a total of", groups, isUnion ? "lines." : "columns.");
   line(event.name, "consists of", names.size(), "events. Only the first", most,
        "events are shown.");
-  MSGUSE(101);
+  MSGUSE(Level::NoteInBox);
   names.resize(most);
   return names;
 }
@@ -275,7 +275,7 @@ void addIntersectionOf(Diagram& diagram, const std::vector<ShownEvent>& events) 
 
 bool exists(const ShownEvent& event) {
   if (!event.type.empty()) return true;
-  say(102, event.name, "is not an event");
+  say(Level::WarningInBox, event.name, "is not an event");
   return false;
 }
 

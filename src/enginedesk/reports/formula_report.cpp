@@ -1,6 +1,6 @@
 // Formulas as they were compiled, and response surfaces: one table after the other for each.
-#include "base/refusal.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "engine/basis/finding.h"
 #include "engine/functions/formulas.h"
@@ -226,7 +226,7 @@ Status printEach(const std::vector<std::string>& names, Status (*print)(const st
   for (const std::string& name : names) {
     const Status status = PIEXOB(ModelObject::Function, name)
                               ? print(name)
-                              : refuseAt(1, "There is no function named:", name);
+                              : refuseAt(Level::Note, "There is no function named:", name);
     if (status != Status::Ok) all = status;
     if (all == Status::Error || PTPEND()) break;
   }

@@ -23,7 +23,7 @@ class EvaluatedFunction {
     const int coordinates = facts_.coordinates;
     if ((facts_.arguments != 0 && facts_.arguments != arguments) || shown_.coordinate < 1 ||
         shown_.coordinate > coordinates) {
-      say(102, shown_.name, "takes", facts_.arguments, "arguments, not", arguments);
+      say(Level::WarningInBox, shown_.name, "takes", facts_.arguments, "arguments, not", arguments);
       return false;
     }
     if (readFunction(facts_.record, arguments, functions_, index_) != Status::Ok) return false;
@@ -52,7 +52,7 @@ class EvaluatedFunction {
 
   bool hasValues() const {
     if (successes_ > 0) return true;
-    say(102, "No function values calculated");
+    say(Level::WarningInBox, "No function values calculated");
     return false;
   }
 
@@ -100,7 +100,7 @@ class EvaluatedFunction {
     } else if (failures_ == mostTold + 1) {
       line("");
       line("Error messages from function evaluation temporarily disabled");
-      MSGUSE(1);
+      MSGUSE(Level::Note);
     }
   }
 

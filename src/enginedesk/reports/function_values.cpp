@@ -38,7 +38,7 @@ struct FunctionAtPoint {
 bool prepare(FunctionAtPoint& at, int coordinates) {
   at.record = PDFIRE(ModelObject::Function, at.name);
   if (at.record == noRecord) {
-    say(102, "There is no function named:", at.name);
+    say(Level::WarningInBox, "There is no function named:", at.name);
     return false;
   }
   if (describeFunction(at.record, at.shape) != Status::Ok) return false;
@@ -46,11 +46,11 @@ bool prepare(FunctionAtPoint& at, int coordinates) {
   if (coordinates < 1 || coordinates > mostCoordinates) {
     fill("Dimension of function: $$$$$$$ is too large.", coordinates);
     fill("Maximal dimension is: $$$$$$$", mostCoordinates);
-    MSGUSE(101);
+    MSGUSE(Level::NoteInBox);
     return false;
   }
   if (at.shape.arguments != 0 && at.shape.arguments != arguments) {
-    say(102, at.name, "takes", at.shape.arguments, "arguments, not", arguments);
+    say(Level::WarningInBox, at.name, "takes", at.shape.arguments, "arguments, not", arguments);
     return false;
   }
   FunctionDefinitions functions;
@@ -62,7 +62,7 @@ bool prepare(FunctionAtPoint& at, int coordinates) {
   if (const FunctionFailure& failure = at.function->failure();
       at.status == Status::Failed && !failure.text.empty()) {
     leaveText(failure);
-    MSGUSE(1);
+    MSGUSE(Level::Note);
   }
   return true;
 }
@@ -165,7 +165,7 @@ Status RPFGRD(DerivativesBy way, const std::string& name, int coordinates,
   FunctionAtPoint at{.name = name, .x = arguments};
   if (!prepare(at, coordinates)) return Status::Failed;
   if (!isNumerical && at.shape.derivatives < 1)
-    return refuseAt(1, name, "does not provide analytical gradients");
+    return refuseAt(Level::Note, name, "does not provide analytical gradients");
   PTNEWP();
   const std::string kind = isNumerical ? "numerical" : "analytical";
   ReportLayout layout{

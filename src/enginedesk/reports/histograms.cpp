@@ -36,8 +36,8 @@ Range withoutOutliers(std::span<const double> sorted) {
   const Range shown{all.low < most.low - far ? most.low : all.low,
                     all.high > most.high + far ? most.high : all.high};
   if (most.width() == 0 || shown == all) return all;
-  say(1, "The histogram ends where 5 % of the values lie beyond it. They reach from", all.low, "to",
-      all.high);
+  say(Level::Note, "The histogram ends where 5 % of the values lie beyond it. They reach from",
+      all.low, "to", all.high);
   return shown;
 }
 
@@ -78,9 +78,9 @@ ShownCurve RPSSPD(DistributionForm form, std::span<const double> sorted) {
 
 Status RPOBHG(std::span<const double> values, std::span<const double> frequencies,
               ShownCurve& histogram) {
-  if (values.empty()) return refuseAt(102, "No observations. Cannot display.");
+  if (values.empty()) return refuseAt(Level::WarningInBox, "No observations. Cannot display.");
   if (values.front() == values.back())
-    return refuseAt(102, "All observations are identical. Cannot display.");
+    return refuseAt(Level::WarningInBox, "All observations are identical. Cannot display.");
   struct Group {  // of equal values
     double value, weight;
   };

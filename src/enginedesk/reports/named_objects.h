@@ -24,7 +24,7 @@ Status printNamed(ModelObject kind, const std::vector<std::string>& names, std::
       continue;
     }
     line(missing, name);
-    MSGUSE(1);
+    MSGUSE(Level::Note);
     areFound = false;
   }
   const Status status = report.finish();

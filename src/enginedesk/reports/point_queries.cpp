@@ -57,7 +57,7 @@ void tellFault(std::string_view event, std::span<const NamedCoordinate> coordina
       line("for variable", coordinates[i].name, "is out of range. Must be in the range", "1 to",
            std::to_string(point.dimension) + '.');
     }
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return;
   }
 }
@@ -121,10 +121,10 @@ Status PIGELP(PointSpace space, const StoredResult& result, int cutSet, std::str
 Status PIXTOU(TargetSpace target, std::string_view event, std::span<NamedCoordinate> coordinates) {
   const Status status = transform(target, event, coordinates);
   if (status == Status::Interrupted) {
-    say(-1, "Terminated");
+    say(Level::Usual, "Terminated");
   } else if (status != Status::Ok) {
-    say(0, "");
-    say(-1, target == TargetSpace::U ? "U" : "X", "space calculation aborted.");
+    say(Level::Information, "");
+    say(Level::Usual, target == TargetSpace::U ? "U" : "X", "space calculation aborted.");
   }
   return status;
 }

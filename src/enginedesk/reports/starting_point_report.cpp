@@ -56,7 +56,7 @@ Status printStarts(ModelObject kind, const std::vector<std::string>& names) {
       const std::string what = kind == ModelObject::Event ? "event" : "variable";
       line("Error detected for", what, name);
       line("Print for this", what, "is skipped");
-      MSGUSE(1);
+      MSGUSE(Level::Note);
       areRead = false;
       continue;
     }
@@ -90,7 +90,7 @@ Status RPSPEV(const std::vector<std::string>& events) {
 Status RPPSTD() {
   enum StudyColumn { Variable = 1, Parameter, Number, StudyValue };
   const std::vector<AssignedStudy> studies = activeStudies();
-  if (studies.empty()) return refuseAt(102, "No parameter study defined");
+  if (studies.empty()) return refuseAt(Level::WarningInBox, "No parameter study defined");
   ReportTable table(
       {.name = "DEFPST",
        .header = {"DEFINITION OF PARAMETER STUDY"},

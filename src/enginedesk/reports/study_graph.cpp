@@ -88,8 +88,8 @@ Status RPIMPL(const StoredResult& result, const std::vector<int>& steps) {
       graph.pies.push_back(pie);
       continue;
     }
-    say(102, "No data available. Cannot display importance factors", name.empty() ? "" : "for",
-        name);
+    say(Level::WarningInBox, "No data available. Cannot display importance factors",
+        name.empty() ? "" : "for", name);
   }
   return graph.pies.empty() ? Status::Failed : showGraph(std::move(graph));
 }
@@ -99,7 +99,8 @@ Status RPPSLP(const StoredResult& result, StudiedItem kind, const std::string& c
   const std::vector<double> parameters = result.common().values(item::studyValues);
   const std::vector<std::string> names = RPPSNM(result);
   if (parameters.empty() || parameters.size() != columns.rows.size() || names.empty())
-    return refuseAt(102, "The result has another number of steps than its parameter study");
+    return refuseAt(Level::WarningInBox,
+                    "The result has another number of steps than its parameter study");
   ShownGraph graph{.titles = studyTitles(result, kind, coordinate),
                    .xTitle = names.front(),
                    .yTitle = kind == StudiedItem::Importance ? "Importance" : "",
@@ -118,7 +119,7 @@ Status RPPSLP(const StoredResult& result, StudiedItem kind, const std::string& c
     }
     line("Cannot display", RPPSLB(result, kind, curve.name));
     line(curve.x.empty() ? "because no results exist" : "because only one result exists");
-    MSGUSE(101);
+    MSGUSE(Level::NoteInBox);
   }
   return graph.curves.empty() ? Status::Failed : showGraph(std::move(graph));
 }
@@ -131,7 +132,7 @@ Status RPPSSF(const StoredResult& result, StudiedItem kind, const std::string& c
   const std::vector<std::string> names = RPPSNM(result);
   if (first.size() < 2 || second.size() < 2 || names.size() < 2 ||
       columns.rows.size() != first.size() * second.size())
-    return refuseAt(102, "A surface needs at least two values of each parameter");
+    return refuseAt(Level::WarningInBox, "A surface needs at least two values of each parameter");
   ShownCurve surface{.type = CurveType::Surface, .x = {}, .y = {}};
   int missing = 0;
   for (const std::size_t i : inOrder(first)) surface.x.push_back(first[i]);
@@ -144,8 +145,8 @@ Status RPPSSF(const StoredResult& result, StudiedItem kind, const std::string& c
     }
   }
   if (columns.names.size() > 1)
-    say(1, "A surface shows one value. Here it is", columns.names.front());
-  if (missing > 0) say(1, missing, "steps have no result. They are shown as 0.");
+    say(Level::Note, "A surface shows one value. Here it is", columns.names.front());
+  if (missing > 0) say(Level::Note, missing, "steps have no result. They are shown as 0.");
   return showGraph({.titles = studyTitles(result, kind, coordinate),
                     .xTitle = names[0],
                     .yTitle = names[1],

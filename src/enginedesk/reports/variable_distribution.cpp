@@ -191,9 +191,9 @@ Status RPDIST(const std::string& variable, const DistributionPoints& points) {
   PTNEWP();
   Distribution distribution;
   if (PIGECP(variable, distribution) != Status::Ok)
-    return refuseAt(1, "It is not possible to print variable:", variable);
+    return refuseAt(Level::Note, "It is not possible to print variable:", variable);
   if (distribution.dimension() != 1)
-    return refuseAt(1, variable, "is not univariate and will not be printed");
+    return refuseAt(Level::Note, variable, "is not univariate and will not be printed");
   if (const Status status = printDefinition(variable, distribution, points.given);
       status != Status::Ok)
     return status;

@@ -19,7 +19,7 @@ constexpr std::string_view ordinates[] = {"Displacement", "Velocity", "Accelerat
 Status cannotRead(ResultStatus status) {
   line("Error reading TALVO Interface file data");
   fill("Error status from ZULTOOL = $$$$$", static_cast<int>(status));
-  MSGUSE(5);
+  MSGUSE(Level::SevereError);
   return Status::Failed;
 }
 

@@ -34,7 +34,7 @@ Status readSnCurve(std::string_view name, SnCurveData& curve) {
   const int record = find(name);
   if (record == noRecord) {
     fill("SN-curve named $$$$$$$$ does not exist", name);
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return Status::Failed;
   }
   const std::vector<float> thickness = get(record, table.thickness);

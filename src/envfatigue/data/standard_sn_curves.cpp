@@ -131,7 +131,7 @@ Status EFSNLB() {
   for (const StandardCurve& curve : curves) {
     if (snCurveExists(curve.name)) {
       fill("SN-curve $$$$$$$$$$$$ already exists", curve.name);
-      MSGUSE(2);
+      MSGUSE(Level::Warning);
       return Status::Failed;
     }
     if (writeSnCurve(curve.name, dataOf(curve)) != Status::Ok) return Status::Failed;

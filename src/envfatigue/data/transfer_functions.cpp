@@ -40,7 +40,7 @@ int find(std::string_view name) { return DSKEYC(functionTable.name, name); }
 Status missing(std::string_view name, std::string_view consequence) {
   fill("Transfer function named $$$$$$$$ does not exist", name);
   if (!consequence.empty()) line(consequence);
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return Status::Failed;
 }
 

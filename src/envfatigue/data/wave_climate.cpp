@@ -39,7 +39,7 @@ WaveSpreading spreadingOf(const std::string& name) {
   if (!functionExists(name)) {
     line("Wave spreading function:", name, "does not exist.");
     line("Long crested sea is assumed.");
-    MSGUSE(1);
+    MSGUSE(Level::Note);
     return longCrested;
   }
   SeaFunction function;
@@ -53,7 +53,7 @@ WaveSpreading spreadingOf(const std::string& name) {
     if (std::abs(sum - 1) > 1e-4) {
       line("The weights of wave spreading function", name, "add up to", sum);
       line("They are divided by their sum.");
-      MSGUSE(1);
+      MSGUSE(Level::Note);
     }
     return {.kind = WaveSpreading::Kind::Table,
             .name = name,
@@ -62,7 +62,7 @@ WaveSpreading spreadingOf(const std::string& name) {
   }
   fill("Unknown spreading function shape type $$$$$$$$$$$$$$$$", function.type);
   line("Long crested sea assumed");
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return longCrested;
 }
 

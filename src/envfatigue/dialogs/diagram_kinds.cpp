@@ -126,7 +126,7 @@ Status showChosenStatistics() {
   std::string name;
   if (!XSGTXT("Name", name)) return Status::Failed;
   if (!waveStatisticsExist(name)) {
-    say(2, "Wave statistics", name, "does not exists");
+    say(Level::Warning, "Wave statistics", name, "does not exists");
     XSNTRY(1);
     return Status::Failed;
   }

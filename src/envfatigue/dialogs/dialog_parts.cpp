@@ -53,7 +53,7 @@ Status functionIsTaken(const std::string& name) {
   if (EFTFUN(name, function) != Status::Ok) return Status::Failed;
   fill("Function $$$$$$$$$$$$ already exists", name);
   fill("as function type: $$$$$$$$$$$$$$$$", function.type);
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return Status::Failed;
 }
 

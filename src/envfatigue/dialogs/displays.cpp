@@ -99,7 +99,7 @@ constexpr ListSetting<float> shownDirections{"DISPLAY ID MWavDir"},
 
 bool isChosen(std::string_view kind, bool isThere) {
   if (isThere) return true;
-  say(102, "No", kind, "has been selected");
+  say(Level::WarningInBox, "No", kind, "has been selected");
   return false;
 }
 

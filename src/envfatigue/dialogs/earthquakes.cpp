@@ -41,7 +41,7 @@ Status accept(DialogCall& call, std::span<const EarthquakeKind> kinds, std::stri
   } else if (!getPoints("Freq", "Value", function)) {
     line("No wave frequencies specified. The");
     line(what, "is not stored");
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return Status::Failed;
   }
   return setEFTFUN(name, function);

@@ -38,7 +38,7 @@ struct ChosenObject {
 };
 
 void tellToolkitError(ResultStatus status) {
-  say(2, "Error from ZULTOOL routine with status :", static_cast<int>(status));
+  say(Level::Warning, "Error from ZULTOOL routine with status :", static_cast<int>(status));
 }
 
 std::vector<int> superelementsWithResults() {
@@ -57,7 +57,7 @@ bool chooseSuperelement(DialogCall& call) {
   if (place < 1 || place > static_cast<int>(all.size())) {
     line("Superelement with key :", place);
     line("does not exist (key out of range)");
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return false;
   }
   const ResultStatus status = CSEL73(all[place - 1].number);
@@ -83,7 +83,7 @@ bool readObject(DialogCall& call, ChosenObject& object) {
   if (!call.get(object.ident(), object.what(), object.number)) return false;
   if (findObject(object, false)) return true;
   fill(std::string(object.what()) + " $$$$$$$$ does not exist", object.number);
-  MSGUSE(102);
+  MSGUSE(Level::WarningInBox);
   return false;
 }
 
@@ -162,7 +162,7 @@ bool findName(std::string_view what, const std::vector<std::string>& names, cons
   place = static_cast<int>(found - names.begin());
   if (found != names.end()) return true;
   fill(std::string(what) + " $$$$$$$$ does not exist", name);
-  MSGUSE(102);
+  MSGUSE(Level::WarningInBox);
   return false;
 }
 
@@ -182,7 +182,7 @@ Status create(DialogCall& call) {
   if (transferFunctionExists(name)) {
     fill("Transfer function name $$$$$$$$$ already exists.", name);
     line("Definition is NOT superseded.");
-    MSGUSE(102);
+    MSGUSE(Level::WarningInBox);
     return Status::Failed;
   }
   FileResult result;
@@ -197,7 +197,7 @@ Status create(DialogCall& call) {
   origin += " " + chosen + ": " + component;
   if (EFRTRC(name, CsIsBlank(description) ? origin : description, choice) != Status::Ok)
     return Status::Failed;
-  say(0, "Created transfer function", name, "for", origin);
+  say(Level::Information, "Created transfer function", name, "for", origin);
   return Status::Ok;
 }
 
@@ -206,7 +206,7 @@ Status create(DialogCall& call) {
 Answer EFLSEL(std::string_view action) {
   return dialogCallback("EFLSEL", action, [](DialogCall& call) {
     if (call.action != "SEL+Fil") {
-      say(2, "EFLSEL called with strange action text:", call.action);
+      say(Level::Warning, "EFLSEL called with strange action text:", call.action);
       return Status::Ok;
     }
     const std::vector<int> places = superelementsWithResults();

@@ -27,7 +27,7 @@ bool readDirection(DialogCall& call, double& angle, WaveDirectionData& direction
     return true;
   }
   fill("Wave direction $$$$$$$F$$$ does not exist", angle);
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return false;
 }
 
@@ -105,7 +105,7 @@ bool readShapeNumbers(DialogCall& call, const ShapeKind& kind, std::vector<doubl
   };
   for (std::size_t i = 0; i < numbers.size(); ++i) {
     if (isPossible(i)) continue;
-    say(2, "No wave spectrum can have", kind.idents[i], "=", numbers[i]);
+    say(Level::Warning, "No wave spectrum can have", kind.idents[i], "=", numbers[i]);
     return false;
   }
   return true;
@@ -150,7 +150,7 @@ bool suits(const ShapeKind& kind, const std::string& name, const WaveStatisticsD
     line("Wave statistics", name, "is not of type ISSC-SCATTER. Assign wave",
          "statistics of correct type for the ISSC", "spectrum.");
   }
-  MSGUSE(1);
+  MSGUSE(Level::Note);
   return false;
 }
 

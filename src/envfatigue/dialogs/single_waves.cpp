@@ -14,7 +14,7 @@ namespace {
 
 bool readWaves(DialogCall& call, double& angle, SingleWaves& waves) {
   if (EFGDDL().empty()) {
-    say(2, "No deterministic wave directions exist");
+    say(Level::Warning, "No deterministic wave directions exist");
     return false;
   }
   float chosen = 0;
@@ -25,7 +25,7 @@ bool readWaves(DialogCall& call, double& angle, SingleWaves& waves) {
     return true;
   }
   fill("Wave direction $$$$$$$F$$$ does not exist", angle);
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return false;
 }
 
@@ -61,7 +61,7 @@ bool descends(const SingleWaves& waves) {
     fill("N (H <= $$$$$$$G$$$ ) = $$$$$$$G$$$ is greater than", waves.heights[i],
          waves.occurrences[i]);
     fill("N (H <= $$$$$$$G$$$ ) = $$$$$$$G$$$", waves.heights[i - 1], waves.occurrences[i - 1]);
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
   }
   return isDescending;
 }
@@ -84,7 +84,7 @@ Status accept(DialogCall& call, double angle, SingleWaves& waves) {
     if (!descends(waves)) {
       fill("Wave direction $$$$$F$$ is NOT updated since occurrences not descending.", angle);
       line("Cumulative distribution must be specified.");
-      MSGUSE(1);
+      MSGUSE(Level::Note);
       return Status::Failed;
     }
   } else {
@@ -92,7 +92,7 @@ Status accept(DialogCall& call, double angle, SingleWaves& waves) {
   }
   writeSingleWaves(angle, waves);
   fill("Wave direction $$$$$$$F$$ updated", angle);
-  MSGUSE(0);
+  MSGUSE(Level::Information);
   return Status::Ok;
 }
 

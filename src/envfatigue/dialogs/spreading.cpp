@@ -27,7 +27,7 @@ Status show(DialogCall& call) {
   if (!call.get("Name", "Name", name)) return Status::Failed;
   if (!functionExists(name)) {
     fill("Wave spreading function $$$$$$$$ does not exist", name);
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return Status::Failed;
   }
   if (!functionExists(name, functionType::spreadings)) return functionIsTaken(name);
@@ -59,7 +59,7 @@ bool readTable(SeaFunction& function) {
     for (double& direction : function.abscissae) direction /= degreesPerRadian;
     return true;
   }
-  say(2, "The wave spreading function is not stored");
+  say(Level::Warning, "The wave spreading function is not stored");
   return false;
 }
 
@@ -70,7 +70,7 @@ Status accept(DialogCall& call, bool isNew) {
   if (call.has("+Nam+Acc")) return Status::Ok;  // only the name is asked for
   if (!isNew && !functionExists(name, functionType::spreadings)) {
     fill("Wave spreading function $$$$$$$$ does not exist", name);
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return Status::Failed;
   }
   SeaFunction function{.texts = {"", "Wave direction", "Density"}};

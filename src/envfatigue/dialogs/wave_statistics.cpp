@@ -37,7 +37,7 @@ bool readRows(const DiagramColumns& idents, DiagramRows& rows) {
   if (isComplete && total > 0 && std::ranges::none_of(rows.likelihoods, isNegative)) return true;
   line("No cells in the diagram specified. The");
   line("scatter diagram is not stored");
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return false;
 }
 
@@ -146,7 +146,7 @@ Status writeDiagram(DialogCall& call, const DiagramKind& kind, const std::string
   }
   if (store(name, statistics) != Status::Ok) return Status::Failed;
   if (isSameKind && former.cells.size() != count)
-    say(0, "The number of wave statistics data for", name,
+    say(Level::Information, "The number of wave statistics data for", name,
         "has changed. Check assigned wave spreading.");
   return Status::Ok;
 }
@@ -192,14 +192,14 @@ Status writeNordenstrom(DialogCall& call, const std::string& name, WaveStatistic
 // Standard diagrams, which nobody may change.
 bool isReserved(const std::string& name) {
   if (name != "ZEM-NA" && name != "ZEM-WW") return false;
-  say(2, name, "scatter can not be changed.");
+  say(Level::Warning, name, "scatter can not be changed.");
   return true;
 }
 
 bool isTaken(const std::string& name) {
   if (!waveStatisticsExist(name)) return false;
   fill("Wave statistics $$$$$$$$$$$$ already exists", name);
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return true;
 }
 

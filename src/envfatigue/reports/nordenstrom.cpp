@@ -140,7 +140,8 @@ void writeHeightRelation(ReportTable& table, const NordenstromModel& model) {
 void writeLimits(ReportTable& table, const NordenstromModel& model) {
   const std::vector<double> periods = crossingPeriods(model);
   if (periods.empty()) {
-    say(2, "The periods of the model have no lower bound above 0: too many standard deviations");
+    say(Level::Warning,
+        "The periods of the model have no lower bound above 0: too many standard deviations");
     return table.line();
   }
   const double gravity = get(seaSettings.gravity);

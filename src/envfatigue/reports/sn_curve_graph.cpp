@@ -67,7 +67,7 @@ std::vector<std::string> parameterBox(const SnCurveData& curve) {
 void addCurve(const CurvePoints& points, const std::string& name) {
   int curve;
   if (PVCUR2(points.cycles, points.ranges, name, CurveType::Points, curve)) return;
-  say(1, "Too many curves. Display of", name, "ignored.");
+  say(Level::Note, "Too many curves. Display of", name, "ignored.");
 }
 
 struct NamedCurve {
@@ -84,7 +84,8 @@ std::vector<NamedCurve> readCurves(const std::vector<std::string>& names) {
       curves.push_back(std::move(curve));
       continue;
     }
-    say(1, "SN curve", name, "has no stress range where its first line ends, and is not shown");
+    say(Level::Note, "SN curve", name,
+        "has no stress range where its first line ends, and is not shown");
   }
   return curves;
 }

@@ -37,7 +37,7 @@ std::vector<NamedSpectrum> readSpectra(const std::vector<std::string>& names,
       spectra.push_back({name, std::move(function)});
       continue;
     }
-    MSGUSE(1);
+    MSGUSE(Level::Note);
   }
   return spectra;
 }
@@ -51,7 +51,7 @@ Status drawSpectra(const std::vector<NamedSpectrum>& spectra, const SpectrumWord
       continue;
     }
     fill("Too many curves. Display of $$$$$$$$ ignored.", name);
-    MSGUSE(1);
+    MSGUSE(Level::Note);
   }
   setPVOATI(Axis::Y, spectra.back().function.texts[2]);
   setPVOTIT(5, words.title);

@@ -128,7 +128,7 @@ Status drawAmplitudes(const std::vector<ResponseCurve>& curves, const TransferCh
       fill("Too many curves. Display of $$$$$$$$ $$$.$", curve.name, curve.direction);
       if (!choice.froudes.empty()) MSGTXT(1, fixedField(curve.froude, 5, 2));
       MSGTXT(1, "ignored");
-      MSGUSE(1);
+      MSGUSE(Level::Note);
     }
   }
   setAmplitudeAxis(curves);
@@ -198,8 +198,8 @@ Status draw(const std::vector<NamedFunction>& functions, const TransferChoice& c
   const std::vector<ResponseCurve> curves = chosenCurves(functions, choice, ordinates);
   if (curves.empty()) return refuseNow("No Transfer function is displayed");
   if (ordinates != Ordinates::Amplitude && curves.size() > 1)
-    say(1, "Phases and parts are shown of one response at a time: of", curves.front().name,
-        "for the wave direction", curves.front().direction);
+    say(Level::Note, "Phases and parts are shown of one response at a time: of",
+        curves.front().name, "for the wave direction", curves.front().direction);
   if (ordinates == Ordinates::PhaseAndAmplitude)
     return drawPhaseAndAmplitude(curves.front(), choice);
   return drawGraph([&] {

@@ -91,7 +91,7 @@ Status EFPTRC(const std::vector<std::string>& names, const std::vector<double>& 
       fill("Wave direction $$$$G$$$ is not", direction);
       line("available for transfer function");
       line(name);
-      MSGUSE(1);
+      MSGUSE(Level::Note);
     }
   }
   return table.finish();

@@ -66,7 +66,7 @@ Point difference(const Point& a, const Point& b) { return {a[0] - b[0], a[1] - b
 int GTEEXT(int element) {
   ResultRecord record;
   if (GRES73("GELMNT1", {element}, record) == ResultStatus::Found) return record.integer(1);
-  say(1, "GTEEXT: Error from ZULTOOL:");
+  say(Level::Note, "GTEEXT: Error from ZULTOOL:");
   return -1;
 }
 

@@ -94,7 +94,7 @@ Status basicForces(const MemberPlace& place, const ResultCase& data, bool& isCom
     line("Result transformation not defined.");
     line("Using element transformation failed.");
     if (axesFound == Status::Error) return Status::Failed;
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
   }
   std::array<float, 9> rows{};
   get(place.member, frame::members.axes, rows);

@@ -35,7 +35,7 @@ Status cannotRead(std::string_view what, ResultStatus status, int node, int file
   fill("Node $$$$$$$ ", node);
   line("Result file", file);
   line("Result case", number);
-  MSGUSE(3);
+  MSGUSE(Level::StrongWarning);
   return Status::Error;
 }
 
@@ -48,7 +48,7 @@ Status storedValues(int node, NodeResult kind, int file, int number, NodeValues&
   });
   if (found == all.end()) {
     fill("Loadcase $$$$$$$$ not found.", number);
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return Status::Error;
   }
   const bool isComplex = readResultCase(*found).complexKind == 1;
@@ -56,7 +56,8 @@ Status storedValues(int node, NodeResult kind, int file, int number, NodeValues&
   const InDirectory cache(directory);
   const std::string table(about(kind).table);
   if (DSCDIR() != directory || !Table(table).exists()) {
-    say(3, "The model has no", about(kind).name, "of earthquakes in directory", -file);
+    say(Level::StrongWarning, "The model has no", about(kind).name, "of earthquakes in directory",
+        -file);
     return Status::Error;
   }
   const std::array<int, 2> key = {number, node};
@@ -97,7 +98,7 @@ bool add(const NodeValues& basic, const ResultCase& of, float factor, float phas
 Status refuseCombination(const ResultCase& combination, const ResultCase& basic) {
   line("Load combination:", combination.name);
   line("Basic loadcase:  ", basic.name);
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return Status::Error;
 }
 
@@ -109,7 +110,7 @@ Status basicCase(int node, const ResultCase& of, NodeResult kind, NodeValues& va
   const Status status = NODVAL(node, kind, of.file, of.number, values);
   if (status == Status::Ok || (status == Status::Failed && mayBeAbsent(kind))) return status;
   if (of.type != earthquake) return Status::Error;
-  say(2, "No", about(kind).name, "found for earthquake loadcase", of.name);
+  say(Level::Warning, "No", about(kind).name, "found for earthquake loadcase", of.name);
   return Status::Error;
 }
 
@@ -158,7 +159,7 @@ Status NODVAL(int node, NodeResult kind, int file, int number, NodeValues& value
   ResultRecord record, reference, definition;
   if (GRES73(result.record, {number, node}, record) != ResultStatus::Found) {
     if (mayBeAbsent(kind)) return Status::Failed;
-    return refuseAt(1, "Node without", result.name, node);
+    return refuseAt(Level::Note, "Node without", result.name, node);
   }
   if (const ResultStatus status = GRES73("RDRESREF", {number}, reference);
       status != ResultStatus::Found)

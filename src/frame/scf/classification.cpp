@@ -80,11 +80,11 @@ void correct(std::vector<JointShare>& shares, std::size_t near, bool hasFar) {
     if (possible != type) {
       fill("Joint type is reset from $$$ to $$$ since only $$ near braces", type, possible,
            static_cast<int>(near));
-      MSGUSE(1);
+      MSGUSE(Level::Note);
     } else if (type == "X" && !hasFar && frameInteger(frame::checksFarBraces) == 1) {
       possible = "YT";
       fill("Joint type is reset from $$$ to $$$ since no far braces", type, possible);
-      MSGUSE(1);
+      MSGUSE(Level::Note);
     }
     if (possible == type) continue;
     if (k == 0) {

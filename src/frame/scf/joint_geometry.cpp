@@ -34,7 +34,7 @@ BraceGap gapBetween(int joint, const ClassifiedBrace& from, const ClassifiedBrac
       line("Braces", FGTMJN(from.place.brace).member, "and", FGTMJN(to.place.brace).member,
            "at joint", FGTJNM(joint), "have no gap that can be computed");
       line("0 is used");
-      MSGUSE(2);
+      MSGUSE(Level::Warning);
     }
   }
   if (gap.gap >= 0 && frameInteger(frame::controlsGap) != 0)

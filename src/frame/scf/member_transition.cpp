@@ -10,7 +10,9 @@
 namespace korvelt {
 namespace {
 
-Status leaveGlobalScf(std::string_view why) { return refuseAt(1, why, "Global axial SCF used"); }
+Status leaveGlobalScf(std::string_view why) {
+  return refuseAt(Level::Note, why, "Global axial SCF used");
+}
 Status illegalUse() { return leaveGlobalScf("Illegal use of SCF assignment."); }
 Status wrongData() { return leaveGlobalScf("Error in SCF calculations."); }
 

@@ -135,7 +135,7 @@ void GCCONT(const SurfaceGrid& grid, const ContourLevels& levels, int lineType) 
   const double count = std::floor((levels.highest - levels.lowest) / levels.step + 1E-6);
   if (lineType < 1) return;
   if (!(count >= 0 && count <= mostLevels) || !std::isfinite(levels.step)) {
-    say(1, "Contours can be drawn at", mostLevels, "levels at the most. None are shown.");
+    say(Level::Note, "Contours can be drawn at", mostLevels, "levels at the most. None are shown.");
     return;
   }
   std::vector<double> values;
@@ -150,7 +150,7 @@ void GCCONT(const SurfaceGrid& grid, const ContourLevels& levels, int lineType) 
     for (const Line& line : lines.back()) GCPLIN(line.x, line.y, lineType);
   }
   if (std::ranges::all_of(lines, &std::vector<Line>::empty))
-    say(1, "No value lies at one of the levels for which contours were asked.");
+    say(Level::Note, "No value lies at one of the levels for which contours were asked.");
   // The texts come last, so that no line crosses them.
   std::vector<Rectangle> labels;
   for (std::size_t i = 0; i < lines.size(); ++i)

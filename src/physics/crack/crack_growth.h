@@ -3,7 +3,7 @@
 //   CrackGrowthInput input;  // filled from the arguments of the function
 //   CrackGrowthWork work;    // belongs to one function: what is kept from value to value
 //   double years;
-//   if (LSVCGT(input, work, years) != Status::Ok) MSGUSE(2);
+//   if (LSVCGT(input, work, years) != Status::Ok) MSGUSE(Level::Warning);
 //
 // In one load cycle with the stress range S a crack grows by
 //

@@ -104,7 +104,8 @@ struct Influence {
 
 double notZero(double load, std::string_view what) {
   if (std::abs(load) >= 1e-6) return load;
-  say(1, what, "in reference brace close to zero, may give inaccurate influence formulation");
+  say(Level::Note, what,
+      "in reference brace close to zero, may give inaccurate influence formulation");
   return 1e-6;
 }
 
@@ -214,7 +215,8 @@ std::optional<JointScfs> influenceScfs(JointRatios joint, JointType type, const 
   using Place = JointNeighbour::Place;
   if (std::count_if(loads.neighbours.begin(), loads.neighbours.end(),
                     [](const JointNeighbour& n) { return n.place == Place::Opposite; }) > 3) {
-    say(2, "Maximum 3 braces on opposite side exceeded, Efthymiou Model C will be used");
+    say(Level::Warning,
+        "Maximum 3 braces on opposite side exceeded, Efthymiou Model C will be used");
     return std::nullopt;
   }
   // A brace cannot meet the chord wider than this.

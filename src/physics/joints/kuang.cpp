@@ -38,7 +38,7 @@ constexpr KuangRange ranges[] = {{"Gamma", &KuangRatios::gamma, 0.015, 0.06},
 
 void reportRange(std::string_view name, std::string_view outcome, double value) {
   fill(std::string(name) + " outside validity range, " + std::string(outcome) + " $$$$F$$$", value);
-  MSGUSE(1);
+  MSGUSE(Level::Note);
 }
 
 // Moves the numbers into their ranges. An overlap or no gap at all has no SCF, so that these are
@@ -177,7 +177,7 @@ ScfTriple evaluate(const JointGeometry& given, JointType type, JointSide side, b
   const JointTube& brace = joint.analysed();
   if (!(joint.diameter > 0 && joint.thickness > 0 && joint.length > 0 && brace.diameter > 0 &&
         brace.thickness > 0)) {
-    if (options.messages) say(2, "A joint without dimensions gets the minimum SCFs");
+    if (options.messages) say(Level::Warning, "A joint without dimensions gets the minimum SCFs");
     return minimum;
   }
   KuangRatios ratios = ratiosFor(joint, type);
@@ -212,9 +212,9 @@ void checkRule(std::string_view rule, JointType type, std::string_view typeName)
   const std::string_view expected = type == JointType::X ? "WORDSWORTH" : "KUANG";
   if (rule == expected) return;
   fill("Unknown parametric SCF rule $$$$$$$$$$$$$$$ at joint", rule);
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   fill(std::string(expected) + " is assumed for $$$$ joint", typeName);
-  MSGUSE(0);
+  MSGUSE(Level::Information);
 }
 
 }  // namespace
@@ -233,7 +233,7 @@ ScfTriple SCFKUW(const JointGeometry& joint, const std::vector<JointShare>& shar
     } else {
       if (options.messages) {
         fill("Unknown joint type $$$$$$$$$$$$$$$ at joint", name);
-        MSGUSE(2);
+        MSGUSE(Level::Warning);
       }
       scfs = minimumOf(options);
     }
@@ -241,9 +241,9 @@ ScfTriple SCFKUW(const JointGeometry& joint, const std::vector<JointShare>& shar
     total += percent;
   }
   if (actual && limited && options.messages)
-    say(1, "Maximum SCF of either limit or actual parameter value");
+    say(Level::Note, "Maximum SCF of either limit or actual parameter value");
   if (total > 0) return combined(sum, {}, [&](double s, double) { return s / total; });
-  say(2, "Sum of JPER = 0.0, Minimum SCFs used");
+  say(Level::Warning, "Sum of JPER = 0.0, Minimum SCFs used");
   return minimumOf(options);
 }
 

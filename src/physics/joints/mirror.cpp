@@ -31,12 +31,12 @@ std::array<int, 24> SCFMIR(std::string_view sectionType, std::string_view symmet
   const bool twice = isOneOf(symmetry, {"BI-SYMMETRIC", "CROWN-SADDLE"});
   if (!twice && symmetry != "SYMMETRIC") {
     fill("Cannot mirror $$$$$$$$$$$$$$$$$ (unknown option)", symmetry);
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return mirror;
   }
   if (sectionType != "GPIPE") {
     fill("Cannot mirror $$$$$$$$$$$$$$$$$ for $$$$$$$$ section ", symmetry, sectionType);
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
     return mirror;
   }
   for (int spot = 8; spot <= 24; ++spot) {

@@ -67,7 +67,7 @@ void RangeCheck::operator()(std::string_view name, double& value, double low, do
     fill(std::string(name) + " = $$$$F$$$" + place + " limit of $$$$F$$$" +
              std::string(below ? reason : ""),
          value, end);
-    MSGUSE(1);
+    MSGUSE(Level::Note);
   }
   value = end;
 }

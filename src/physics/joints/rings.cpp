@@ -25,7 +25,7 @@ void limit(std::string_view name, std::string_view of, double& value, double low
   if (messages) {
     fill(std::string(name) + " = $$$$F$$$ " + std::string(of) + " outside validity range", value);
     fill(std::string(name) + " = $$$$F$$$ used", end);
-    MSGUSE(1);
+    MSGUSE(Level::Note);
   }
   value = end;
 }
@@ -125,7 +125,7 @@ JointScfs SCRING(const JointGeometry& joint, JointType type, const JointRings& i
   } else if (gaps > 0 && gaps * separation > footprint && checks.messages) {
     fill("Rings outside footprint length of $$$$F$$$", footprint);
     line("Check given ring stiffener separation value");
-    MSGUSE(2);
+    MSGUSE(Level::Warning);
   }
 
   if (checks.limitRings) {
@@ -149,10 +149,10 @@ JointScfs SCRING(const JointGeometry& joint, JointType type, const JointRings& i
   const double r = separation / footprint;
   const auto n = effectiveRings(count, r);
   if (checks.messages) {
-    say(0, "Ring stiffener data, Nre (1->7) and SCFratios (1->8)");
+    say(Level::Information, "Ring stiffener data, Nre (1->7) and SCFratios (1->8)");
     fill(" $$F$$$ $$F$$$ $$F$$$ $$F$$$ $$F$$$ $$F$$$ $$F$$$", n[0], n[1], n[2], n[3], n[4], n[5],
          n[6]);
-    MSGUSE(0);
+    MSGUSE(Level::Information);
   }
 
   const double s = sin(theta), slender = tau * beta * gamma;

@@ -43,7 +43,7 @@ void applyRings(const JointGeometry& joint, JointType type, const JointRings& ri
     fill(" $$F$$$ $$F$$$ $$F$$$ $$F$$$ $$F$$$ $$F$$$ $$F$$$ $$F$$$", brace.saddle, brace.crown,
          brace.inPlane, brace.outOfPlane, chord.saddle, chord.crown, chord.inPlane,
          chord.outOfPlane);
-    MSGUSE(0);
+    MSGUSE(Level::Information);
   }
   scfs = combined(scfs, factors, [](double scf, double factor) { return scf * factor; });
   if (!options.largerOfSaddleAndCrown) return;
@@ -83,16 +83,16 @@ JointScfs weigh(const JointGeometry& joint, const std::vector<JointShare>& share
         entry = larger(entry, found);
       }
     } else {
-      say(2, "Unknown joint-type:", name);
+      say(Level::Warning, "Unknown joint-type:", name);
       isOutside = true;
     }
     sum = combined(sum, entry, [&](double s, double scf) { return s + percent * scf; });
     total += percent;
   }
   if (isOutside && actual && limited && options.messages)
-    say(1, "Maximum SCF of either limit or actual parameter value");
+    say(Level::Note, "Maximum SCF of either limit or actual parameter value");
   if (total > 0) return combined(sum, sum, [&](double s, double) { return s / total; });
-  say(2, "Sum of JPER = 0.0, Minimum SCFs used");
+  say(Level::Warning, "Sum of JPER = 0.0, Minimum SCFs used");
   return options.minimum;
 }
 
@@ -157,7 +157,7 @@ JointScfs lloydsScfs(JointRatios joint, JointType family, bool alone, RangeCheck
     LRLIMP(joint.chord, joint.analysed(), check);
   const bool overlaps = joint.gapAB < 0 || (family == JointType::KTT && joint.gapBC < 0);
   if (overlaps && !check.limit) {
-    say(2, "Negative gap detected, Efthymiou will be used");
+    say(Level::Warning, "Negative gap detected, Efthymiou will be used");
     return efthymiouScfs(joint, own);
   }
   LRLIMZ(joint.gapAB, check);

@@ -124,14 +124,17 @@ Status EFSCRD(std::span<const ScatterCell> cells, ScatterGrid& grid) {
   ScatterGrid made;
   for (const ScatterCell& cell : cells) {
     if (!(cell.hs > 0 && cell.tz > 0))
-      return refuseAt(3, "A sea without waves has no place in a fitted distribution.");
+      return refuseAt(Level::StrongWarning,
+                      "A sea without waves has no place in a fitted distribution.");
     if (!collect(cell.hs, made.heights))
-      return refuseAt(3, "Number of different wave hight values exceeds limit.");
+      return refuseAt(Level::StrongWarning, "Number of different wave hight values exceeds limit.");
     if (!collect(cell.tz, made.periods))
-      return refuseAt(3, "Number of different wave lenght values exceeds limit.");
+      return refuseAt(Level::StrongWarning,
+                      "Number of different wave lenght values exceeds limit.");
   }
   constexpr std::string_view tooFew = "The sea states are too few, or lie too close to a line.";
-  if (made.heights.size() < 2 || made.periods.size() < 2) return refuseAt(3, tooFew);
+  if (made.heights.size() < 2 || made.periods.size() < 2)
+    return refuseAt(Level::StrongWarning, tooFew);
   extend(made.heights);
   extend(made.periods);
 
@@ -149,7 +152,7 @@ Status EFSCRD(std::span<const ScatterCell> cells, ScatterGrid& grid) {
   for (int h = 0; h < heights; ++h) fillGaps(made.cells, h, heights, periods);
   const ScatterMoments log = EFSCLM(cells);
   if (!(log.deviationHs > 0 && log.deviationTz > 0) || !isFineEnough(made, log))
-    return refuseAt(3, tooFew);
+    return refuseAt(Level::StrongWarning, tooFew);
   made.moments = momentsFromLogarithms(log);
   grid = std::move(made);
   return Status::Ok;

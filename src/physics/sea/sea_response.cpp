@@ -113,8 +113,8 @@ void SeaResponse::updateShares(const SeaFactors& factors) {
     const bool cosine = spreading.kind == WaveSpreading::Kind::CosinePower;
     if (!cosine && factor != 1 && !toldPowerIsIgnored_) {
       toldPowerIsIgnored_ = true;
-      say(1, {"Uncertainity on wave spreading function is ignored.",
-              "Use Cosine-Power function with uncertainity."});
+      say(Level::Note, {"Uncertainity on wave spreading function is ignored.",
+                        "Use Cosine-Power function with uncertainity."});
     }
     const double power = cosine ? spreading.power * factor : 0;
     const auto compute = [&](std::vector<double>& shares) {

@@ -23,8 +23,8 @@ class SeaStateBuilder {
   void fit(const WaveStatistics& statistics) {
     ScatterGrid& grid = sea_.grids.emplace_back();
     if (statistics.fit == ScatterFit::None || EFSCRD(statistics.cells, grid) == Status::Ok) return;
-    say(3, {"Unable to expand the Fit of the Scatter diagram.",
-            "Discrete scatter diagram is used instead."});
+    say(Level::StrongWarning, {"Unable to expand the Fit of the Scatter diagram.",
+                               "Discrete scatter diagram is used instead."});
   }
 
   Status addDirection(int direction) {
@@ -115,7 +115,7 @@ void spread(const WaveClimate& climate, SeaSpreading& entry) {
   if (EFDMAT(spreading, angles, entry.direction, entry.weights) == Status::Ok) return;
   fill("Error discretising spreading function $$$$$$$$$$$$$$$", spreading.name);
   fill("for wave dir $$$$$F$$", angles[entry.direction] * degreesPerRadian);
-  MSGUSE(1);
+  MSGUSE(Level::Note);
 }
 
 }  // namespace
@@ -132,7 +132,7 @@ Status LSISEA(const WaveClimate& climate, SeaStates& seaStates) {
     total += probability;
     if (builder.addDirection(i) != Status::Ok) return Status::Failed;
   }
-  if (std::abs(total - 1) > 0.01) say(1, "Sum of wave direction probabilities : ", total);
+  if (std::abs(total - 1) > 0.01) say(Level::Note, "Sum of wave direction probabilities : ", total);
   for (SeaSpreading& entry : made.spreadings) spread(climate, entry);
   seaStates = std::move(made);
   return Status::Ok;

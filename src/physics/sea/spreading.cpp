@@ -79,7 +79,7 @@ Status EFDMAT(const WaveSpreading& spreading, std::span<const double> directions
   line("Error in correspondence relative and main wave directions");
   fill("Only $$$$ of $$$$ matches for main direction $$$$$F$$$", matches, relative.size(),
        directions[main] * degreesPerRadian);
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   return Status::Failed;
 }
 

@@ -89,7 +89,8 @@ Status storeDisplayOptions() {
   const bool isGiven = XSGINT("Left", left) && XSGINT("Right", right) && XSGINT("Bottom", bottom) &&
                        XSGINT("Top", top);
   if (!isGiven || (left < right && bottom < top)) return storeSettings(display);
-  say(4, {"The left border must be less than the right one,", "and the bottom less than the top."});
+  say(Level::Error,
+      {"The left border must be less than the right one,", "and the bottom less than the top."});
   return Status::Failed;
 }
 
@@ -219,7 +220,7 @@ void markEntries(std::string_view menuAction) {
 void reportIllegal(std::string_view routine, std::string_view action) {
   line("Callback to S/R " + std::string(routine) + " is illegal. Action code:");
   line(action);
-  MSGUSE(5);
+  MSGUSE(Level::SevereError);
 }
 
 }  // namespace

@@ -34,10 +34,10 @@ void reportOutOfRange(std::string_view key, int code, Choices choices) {
   MSGTXT(5, "Shift:");
   MSGINT(1, shift);
   line("Alternatives:");
-  MSGUSE(2);
+  MSGUSE(Level::Warning);
   for (const SettingChoice& choice : choices) {
     MSGTXT(5, choice.text);
-    MSGUSE(0);
+    MSGUSE(Level::Information);
   }
 }
 

@@ -56,7 +56,7 @@ TEST_F(StoredModels, AreWhatTheyWere) {
 // Whatever a damaged file says: it is refused, or it is a model that can be evaluated.
 TEST_F(StoredModels, ThatAreDamagedDoNoHarm) {
   const StoredState state = stateOf(read("E"));
-  const HiddenMessages quiet(5);
+  const HiddenMessages quiet(Hidden::All);
   AnalysisModel back;
   useDamaged(state, [](Analysis& analysis) {
     Evaluator& system = analysis.system();
@@ -78,7 +78,7 @@ TEST_F(StoredModels, OfDamagedProcessesDoNoHarm) {
   ASSERT_EQ(PIASTV("", ProcessTime::DiscreteDuration, 3), Status::Ok);
   ASSERT_EQ(PIASTV("", ProcessTime::DiscreteStep, 1), Status::Ok);
   const StoredState state = stateOf(read("G", RunType::ProcessDistribution));
-  const HiddenMessages quiet(5);
+  const HiddenMessages quiet(Hidden::All);
   useDamaged(state, [](Analysis& analysis) {
     if (!analysis.model.process.discrete) return;  // no run goes on with it
     TimeSeries series(analysis);
@@ -96,7 +96,7 @@ TEST_F(StoredModels, OfDamagedCrossingsDoNoHarm) {
   ASSERT_EQ(PICRFV("Sum", "", "Sum", 1, {"S", "Time"}), Status::Ok);
   ASSERT_EQ(PICRSE("High", "", "Sum", ">", 250), Status::Ok);
   const StoredState state = stateOf(read("High", RunType::CrossingRate));
-  const HiddenMessages quiet(5);
+  const HiddenMessages quiet(Hidden::All);
   useDamaged(state, [](Analysis& analysis) {
     if (!analysis.model.process.continuous || analysis.model.nested()) return;
     std::optional<SystemResult> last;

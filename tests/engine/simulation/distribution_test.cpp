@@ -39,7 +39,7 @@ TEST(LatinHypercubeDesign, HasOneValueInEachStratum) {
     std::ranges::sort(each);
     for (int i = 0; i < 100; ++i) EXPECT_EQ(each[i], i);
   }
-  const HiddenMessages quiet(5);
+  const HiddenMessages quiet(Hidden::All);
   EXPECT_EQ(LatinHypercube(100000000, 50).LHSAMP(random), Status::Error) << "40 GB";
 }
 

@@ -124,7 +124,7 @@ class RandomSystems : public SimulationTest {
     for (int i = 1; i <= seeds; ++i) {
       set(optionSettings.seedOption, OptionSettings::Seeds::Specified);
       set(optionSettings.seeds[0], 1234567 * i);
-      const HiddenMessages quiet(5);
+      const HiddenMessages quiet(Hidden::All);
       ASSERT_EQ(run(name), Status::Ok) << text << shown.text();
       sum += probability();
       if (std::isfinite(deviation())) variance += deviation() * deviation();

@@ -85,7 +85,7 @@ class ScatterOfSimulations : public SimulationTest {
   void expectGood(AnalysisMethod method, const Setting<int>& samplesOf, const Case& wanted) {
     const auto& [event, exact, samples] = wanted;
     choose(method, samplesOf, samples);
-    const HiddenMessages quiet(1);
+    const HiddenMessages quiet(Hidden::Notes);
     Scatter scatter;
     for (int i = 1; i <= rounds(); ++i) {
       chooseSeeds(i);
@@ -113,7 +113,7 @@ TEST_F(ScatterOfSimulations, OfTheSensitivityOfAnIndex) {
   ASSERT_EQ(DISNIP(both, fractile), Status::Ok);
   const double exact = -normalDensity(1.5) * y / normalDensity(fractile);
   Scatter scatter;
-  const HiddenMessages quiet(1);
+  const HiddenMessages quiet(Hidden::Notes);
   for (int i = 1; i <= rounds(); ++i) {
     chooseSeeds(i);
     ASSERT_EQ(run("BOTH"), Status::Ok) << shown.text();
@@ -140,7 +140,7 @@ TEST_F(ScatterOfSimulations, OfALatinHypercube) {
   for (const char* name : {"A", "B", "C"}) ASSERT_EQ(normal(name, 1, 1), Status::Ok);
   ASSERT_EQ(PICRFV("TRIPLE", "", "Product", 1, {"A", "B", "C"}), Status::Ok);
   set(analysisSettings.distribution, AnalysisMethod::LatinHypercube);
-  const HiddenMessages quiet(1);
+  const HiddenMessages quiet(Hidden::Notes);
   double sum = 0, squares = 0;
   for (int i = 1; i <= rounds(); ++i) {
     chooseSeeds(i);
