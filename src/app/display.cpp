@@ -78,7 +78,7 @@ void tellOfPlot(Status status) {
   else
     line(failed ? "Cannot write the display to the plot file."
                 : "The display has been written to the plot file.");
-  MSGUSE(failed ? 102 : 0);
+  MSGUSE(failed ? Level::WarningInBox : Level::Information);
 }
 
 }  // namespace

@@ -21,10 +21,10 @@ namespace korvelt {
 namespace {
 
 void APPINI() {
-  constexpr int starColumns = 5, highestLevel = 5, warnings = 2;
+  constexpr int starColumns = 5, highestLevel = 5;
   XSSPSW(1);
   MESSAG(UTUNIT().output, starColumns, highestLevel);
-  MSGDSU(warnings);
+  MSGDSU(Level::Warning);
   PTPDEF();
   DSINIT();
   for (const Module& module : modules()) {

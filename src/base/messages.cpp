@@ -73,19 +73,10 @@ std::optional<std::string> MSGGET() {
 
 void MSGCLR() { messageBuffer().clear(); }
 
-void MSGUSE(int wanted) {
-  const bool question = wanted == -100;
-  int level = wanted;
-  if (question) {
-    level = 0;
-  } else if (wanted == -1 || wanted == 99) {
-    level = settings.defaultLevel;
-  } else if (wanted < -1) {
-    reportMisuse("MSGUSE", "ILLEGAL VALUE OF ISEV=", wanted);
-    level = settings.defaultLevel;
-  } else if (wanted >= 100) {
-    level = wanted - 100;
-  }
+void MSGUSE(Level wanted) {
+  const bool question = wanted == Level::Question;
+  const bool inBox = question || wanted >= Level::InformationInBox;
+  int level = wanted == Level::Usual ? settings.defaultLevel : static_cast<int>(wanted) % 100;
   level = std::min(level, settings.highestLevel);
 
   if (settings.hidden[level] > 0 || messageBuffer().empty()) return MSGCLR();
@@ -100,10 +91,10 @@ void MSGUSE(int wanted) {
   MSGCLR();
   const bool isWarning = kind == MessageKind::Warning || kind == MessageKind::Error;
   if (isWarning && shownWarnings.guards > 0 && !shownWarnings.texts.insert(text).second) return;
-  hooks().showMessage(kind, question || wanted >= 99, text);
+  hooks().showMessage(kind, inBox, text);
 }
 
-void say(int level, std::initializer_list<std::string_view> lines) {
+void say(Level level, std::initializer_list<std::string_view> lines) {
   for (std::string_view line : lines) MSGPUT(line);
   MSGUSE(level);
 }
@@ -117,37 +108,42 @@ void MSGSYS(std::string_view routine) {
   fatalEnd();
 }
 
-void MSGUST(int loudness) {
+void MSGUST(BoxFor box) {
   constexpr int inBox = 100;
+  const auto use = [&](int level, BoxFor last) {
+    MSGUSE(static_cast<Level>(level + (box <= last ? inBox : 0)));
+  };
   const StatusWord status = MSGGST().status;
-  if (loudness == -1)
+  if (box == BoxFor::Dropped)
     MSGCLR();
   else if (status == StatusWord::Error)
-    MSGUSE(settings.errorLevel + (loudness < 3 ? inBox : 0));
+    use(settings.errorLevel, BoxFor::Errors);
   else if (status == StatusWord::Warning)
-    MSGUSE(settings.warningLevel + (loudness < 2 ? inBox : 0));
+    use(settings.warningLevel, BoxFor::Warnings);
   else
-    MSGUSE(loudness == 0 ? inBox : 0);
+    use(0, BoxFor::All);
   MSGRST();
 }
 
-void MSGLVL(MessageLevels action, int level) {
-  level = std::min(level, topLevel);
+void MSGLVL(MessageLevels action, Hidden hidden) {
+  const int highest = static_cast<int>(hidden);
   if (action == MessageLevels::Reset) {
     settings.hidden = {};
   } else if (action == MessageLevels::Off) {
-    for (int l = 0; l <= level; ++l) ++settings.hidden[l];
+    for (int l = 0; l <= highest; ++l) ++settings.hidden[l];
   } else {
-    for (int l = 0; l <= level; ++l) {
+    for (int l = 0; l <= highest; ++l) {
       if (settings.hidden[l] == 0)
-        return reportMisuse("MSGLVL", "ILLEGAL \"ON: CALL. LEVEL=", level);
+        return reportMisuse("MSGLVL", "ILLEGAL \"ON: CALL. LEVEL=", highest);
       --settings.hidden[l];
     }
   }
 }
 
-HiddenMessages::HiddenMessages(int level) : level_(level) { MSGLVL(MessageLevels::Off, level); }
-HiddenMessages::~HiddenMessages() { MSGLVL(MessageLevels::On, level_); }
+HiddenMessages::HiddenMessages(Hidden hidden) : hidden_(hidden) {
+  MSGLVL(MessageLevels::Off, hidden);
+}
+HiddenMessages::~HiddenMessages() { MSGLVL(MessageLevels::On, hidden_); }
 
 WarningsOnce::WarningsOnce() { ++shownWarnings.guards; }
 WarningsOnce::~WarningsOnce() {
@@ -166,17 +162,18 @@ void MESSAG(int logUnit, int starColumns, int highestLevel) {
   MSGCLR();
 }
 
-void MSGDSU(int level) {
-  settings.defaultLevel = std::clamp(level, 0, settings.highestLevel);
-  if (settings.defaultLevel != level)
+void MSGDSU(Level level) {
+  settings.defaultLevel = std::clamp(static_cast<int>(level), 0, settings.highestLevel);
+  if (settings.defaultLevel != static_cast<int>(level))
     reportMisuse("MSGDSU", "ILLEGAL VALUE OF LSTARU. USING:", settings.defaultLevel);
 }
 
-void MSGSEV(int errorLevel, int warningLevel) {
-  if (warningLevel >= errorLevel)
-    return reportMisuse("MSGSEV", "CALL IGNORED: IWAR MUST BE < IERR. IERR:", errorLevel);
-  settings.errorLevel = errorLevel;
-  settings.warningLevel = warningLevel;
+void MSGSEV(Level error, Level warning) {
+  if (warning >= error)
+    return reportMisuse("MSGSEV",
+                        "CALL IGNORED: IWAR MUST BE < IERR. IERR:", static_cast<int>(error));
+  settings.errorLevel = static_cast<int>(error);
+  settings.warningLevel = static_cast<int>(warning);
 }
 
 void MSGLOG(std::string_view text) {

@@ -1,15 +1,14 @@
 // Messages to the user. Most have one line, made of texts and numbers, and a level:
 //
-//   say(0, "Selected the result:", name);
+//   say(Level::Information, "Selected the result:", name);
 //
 // Longer ones are built line by line, then issued:
 //
 //   line("Start time:", start, "must be smaller than end time:", end);
 //   line("Cannot change the service life");
-//   MSGUSE(4);                      // an error
+//   MSGUSE(Level::Error);
 //
-// Level 0 and 1 inform, 2 and 3 warn, 4 and 5 are errors. There is one message at a time, and
-// whatever is put next adds to it.
+// There is one message at a time, and whatever is put next adds to it.
 //
 // Templates leave room for values as "$" characters, which are filled from left to right:
 //
@@ -28,6 +27,26 @@
 #include "base/numbers.h"
 
 namespace korvelt {
+
+// How much a message matters: as many stars stand in front of it. In windows those "in a box" ask
+// to be read before the work goes on.
+enum class Level {
+  Question = -100,
+  Usual = -1,  // what `MSGDSU` has set: the program warns
+  Information = 0,
+  Note,
+  Warning,
+  StrongWarning,
+  Error,
+  SevereError,
+  InformationInBox = 100,
+  NoteInBox,
+  WarningInBox,
+  SevereErrorInBox = 105,
+};
+
+// Which messages are hidden: these, and all that matter less.
+enum class Hidden { Nothing = -1, Information, Notes, Warnings, StrongWarnings, Errors, All };
 
 // ---- Building
 
@@ -77,33 +96,32 @@ void MSGCLR();
 
 // ---- Issuing
 
-// Issues the message at a level from 0 to 5. 100 + level also asks for a message box, -1 takes the
-// default level, 99 the default level with a box, -100 asks a question.
-void MSGUSE(int level);
+// Issues the message.
+void MSGUSE(Level level);
 
 // Issues a message of one line, as `line` makes it, or of these lines.
 template <class First, class... More>
-void say(int level, const First& first, const More&... more);
-void say(int level, std::initializer_list<std::string_view> lines);
+void say(Level level, const First& first, const More&... more);
+void say(Level level, std::initializer_list<std::string_view> lines);
 
 // Shows the message as an internal error of `routine` and ends the program.
 [[noreturn]] void MSGSYS(std::string_view routine);
 
-// Hides the messages of level 0 to `level` while it lives. May be nested.
+// Hides messages while it lives. May be nested.
 class HiddenMessages {
  public:
-  explicit HiddenMessages(int level);
+  explicit HiddenMessages(Hidden hidden);
   ~HiddenMessages();
   HiddenMessages(const HiddenMessages&) = delete;
   HiddenMessages& operator=(const HiddenMessages&) = delete;
 
  private:
-  int level_;
+  Hidden hidden_;
 };
 
 // The same by hand, where a guard object cannot reach: every `off` needs its `on`.
 enum class MessageLevels { Off, On, Reset };
-void MSGLVL(MessageLevels action, int level = 0);
+void MSGLVL(MessageLevels action, Hidden hidden = Hidden::Information);
 
 // ---- Status of the last operation that recorded one
 
@@ -118,9 +136,12 @@ struct RecordedStatus {
 
 void MSGSTS(std::string_view module, std::string_view routine, int code, StatusWord status);
 
-// Issues the message at the level of the recorded status, then clears the status. A message box
-// comes for everything (0), warnings and errors (1), errors (2), nothing (3); -1 drops the message.
-void MSGUST(int loudness);
+// What comes in a message box where there are windows; everything else stands in the message
+// window.
+enum class BoxFor { Dropped = -1, All, Warnings, Errors, Nothing };
+
+// Issues the message at the level of the recorded status, or drops it, then clears the status.
+void MSGUST(BoxFor box);
 
 // The recorded status; whether it is an error; whether its code is 1.
 const RecordedStatus& MSGGST();
@@ -142,8 +163,8 @@ void MSGTRC(std::string_view module, std::string_view routine, std::string_view 
 void MESSAG(int logUnit, int starColumns, int highestLevel);
 
 // The default level; the lowest levels that count as error and as warning (4 and 2).
-void MSGDSU(int level);
-void MSGSEV(int errorLevel, int warningLevel);
+void MSGDSU(Level level);
+void MSGSEV(Level error, Level warning);
 
 // Copies a text that was shown to the user to the log unit, unless that is the standard output.
 void MSGLOG(std::string_view text);
@@ -157,7 +178,7 @@ void line(const First& first, const More&... more) {
 }
 
 template <class First, class... More>
-void say(int level, const First& first, const More&... more) {
+void say(Level level, const First& first, const More&... more) {
   line(first, more...);
   MSGUSE(level);
 }

@@ -21,9 +21,8 @@ Status refuse(const Words&... why) {
   return Status::Failed;
 }
 
-// `level` is one of `MSGUSE`.
 template <class... Words>
-Status refuseAt(int level, const Words&... why) {
+Status refuseAt(Level level, const Words&... why) {
   say(level, why...);
   return Status::Failed;
 }

@@ -21,7 +21,7 @@ TraceSettings settings;
 void showAsMessage(std::span<const std::string> lines) {
   const MessageBuffer underConstruction = std::exchange(messageBuffer(), {});
   for (const std::string& line : lines) MSGPUT(line);
-  MSGUSE(MSGERR() ? 4 : MSGCOD() ? 2 : 0);
+  MSGUSE(MSGERR() ? Level::Error : MSGCOD() ? Level::Warning : Level::Information);
   messageBuffer() = underConstruction;
 }
 

@@ -60,7 +60,7 @@ void reportWithParameters(LibraryMessage message, const Distribution& distributi
 class Silence {
  public:
   explicit Silence(Report report) {
-    if (report == Report::Off) hidden_.emplace(5);
+    if (report == Report::Off) hidden_.emplace(Hidden::All);
   }
 
  private:

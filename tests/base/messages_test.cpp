@@ -9,7 +9,7 @@ using namespace korvelt;
 
 namespace {
 
-std::string show(int level) {
+std::string show(Level level) {
   ShownMessages shown;
   MSGUSE(level);
   return shown.empty() ? "nothing" : shown[0].text;
@@ -84,25 +84,24 @@ TEST(Messages, ControlNoTerminal) {
 }
 
 TEST(Messages, TheLevelDecidesStarsKindAndBox) {
-  MSGDSU(2);
+  MSGDSU(Level::Warning);
   const struct {
-    int level;
+    Level level;
     MessageKind kind;
     bool box;
     std::string front;
   } cases[] = {
-      {0, MessageKind::Information, false, "      "},
-      {1, MessageKind::Information, false, "    * "},
-      {2, MessageKind::Warning, false, "   ** "},
-      {5, MessageKind::Error, false, "***** "},
-      {7, MessageKind::Error, false, "***** "},
-      {-1, MessageKind::Warning, false, "   ** "},
-      {99, MessageKind::Warning, true, "   ** "},
-      {104, MessageKind::Error, true, " **** "},
-      {-100, MessageKind::Question, true, "      "},
+      {Level::Information, MessageKind::Information, false, "      "},
+      {Level::Note, MessageKind::Information, false, "    * "},
+      {Level::Warning, MessageKind::Warning, false, "   ** "},
+      {Level::SevereError, MessageKind::Error, false, "***** "},
+      {Level::Usual, MessageKind::Warning, false, "   ** "},
+      {Level::WarningInBox, MessageKind::Warning, true, "   ** "},
+      {Level::SevereErrorInBox, MessageKind::Error, true, "***** "},
+      {Level::Question, MessageKind::Question, true, "      "},
   };
   for (const auto& expected : cases) {
-    SCOPED_TRACE(expected.level);
+    SCOPED_TRACE(static_cast<int>(expected.level));
     ShownMessages shown;
     MSGPUT("First");
     MSGPUT("");
@@ -116,20 +115,20 @@ TEST(Messages, TheLevelDecidesStarsKindAndBox) {
 }
 
 TEST(Messages, HiddenLevelsNest) {
-  const auto shows = [](int level) { return MSGPUT("x"), show(level) != "nothing"; };
+  const auto shows = [](Level level) { return MSGPUT("x"), show(level) != "nothing"; };
   {
     HiddenMessages outer(Hidden::StrongWarnings);
     {
       HiddenMessages inner(Hidden::Errors);
-      EXPECT_FALSE(shows(4));
+      EXPECT_FALSE(shows(Level::Error));
     }
-    EXPECT_FALSE(shows(3));
-    EXPECT_TRUE(shows(4));
+    EXPECT_FALSE(shows(Level::StrongWarning));
+    EXPECT_TRUE(shows(Level::Error));
   }
-  EXPECT_TRUE(shows(3));
+  EXPECT_TRUE(shows(Level::StrongWarning));
 
   testing::internal::CaptureStdout();
-  MSGLVL(MessageLevels::On, 3);
+  MSGLVL(MessageLevels::On, Hidden::StrongWarnings);
   EXPECT_NE(testing::internal::GetCapturedStdout().find("ILLEGAL \"ON: CALL. LEVEL="),
             std::string::npos);
 }
@@ -221,16 +220,16 @@ TEST(Messages, AFieldBeforeAFullStopIsFatal) {
 TEST(Messages, TheStatusDecidesHowLoud) {
   const struct {
     StatusWord status;
-    int loudness;
+    BoxFor boxFor;
     MessageKind kind;
     bool box;
   } cases[] = {
-      {StatusWord::Error, 2, MessageKind::Error, true},
-      {StatusWord::Error, 3, MessageKind::Error, false},
-      {StatusWord::Warning, 1, MessageKind::Warning, true},
-      {StatusWord::Warning, 2, MessageKind::Warning, false},
-      {StatusWord::Ok, 0, MessageKind::Information, true},
-      {StatusWord::Ok, 1, MessageKind::Information, false},
+      {StatusWord::Error, BoxFor::Errors, MessageKind::Error, true},
+      {StatusWord::Error, BoxFor::Nothing, MessageKind::Error, false},
+      {StatusWord::Warning, BoxFor::Warnings, MessageKind::Warning, true},
+      {StatusWord::Warning, BoxFor::Errors, MessageKind::Warning, false},
+      {StatusWord::Ok, BoxFor::All, MessageKind::Information, true},
+      {StatusWord::Ok, BoxFor::Warnings, MessageKind::Information, false},
   };
   for (const auto& expected : cases) {
     ShownMessages shown;
@@ -238,7 +237,7 @@ TEST(Messages, TheStatusDecidesHowLoud) {
     EXPECT_EQ(MSGERR(), expected.status == StatusWord::Error);
     EXPECT_TRUE(MSGCOD());
     MSGPUT("x");
-    MSGUST(expected.loudness);
+    MSGUST(expected.boxFor);
     ASSERT_EQ(shown.size(), 1u);
     EXPECT_EQ(shown[0].kind, expected.kind);
     EXPECT_EQ(shown[0].box, expected.box);
@@ -261,7 +260,7 @@ TEST(Messages, ASystemErrorClosesWhatIsOpenAndEndsTheProgram) {
   ShownMessages shown;
   bool closed = false;
   hooks().emergencyEnd = [&] { closed = true; };
-  MSGLVL(MessageLevels::Off, 5);
+  MSGLVL(MessageLevels::Off, Hidden::All);
   MSGPUT("Work area too small");
   testing::internal::CaptureStdout();
   try {

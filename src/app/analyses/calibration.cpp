@@ -123,8 +123,9 @@ class CalibrationRun {
   Status analyse(PointAnalysis analysis, Betas& betas) {
     if (!isModelled(analysis)) return Status::Failed;
     request_.object = {ModelObject::Event, analysisName(weld_.name, analysis)};
-    constexpr int warnings = 3;  // a step that went too far is taken back
-    const HiddenMessages quiet(analysis == PointAnalysis::CgFailure ? warnings : 0);
+    // A step that went too far is taken back.
+    const HiddenMessages quiet(analysis == PointAnalysis::CgFailure ? Hidden::StrongWarnings
+                                                                    : Hidden::Information);
     const Status status = PIRUN(request_);
     if (status == Status::Interrupted) return Status::Failed;
     betas.assign(settings_.times.size(), std::nullopt);
@@ -138,7 +139,7 @@ class CalibrationRun {
   bool isModelled(PointAnalysis analysis) {
     if (modelled_ == analysis) return true;
     if (FAPPRB(analysis, weld_) != Status::Ok) return false;
-    MSGUST(informOfModel);
+    MSGUST(BoxFor::Nothing);
     if (checkAtMedians(analysis, weld_) != Status::Ok) return false;
     modelled_ = analysis;
     return true;
@@ -336,8 +337,7 @@ class CalibrationRun {
       line("If desired, these values must be updated");
       line("manually.");
     }
-    constexpr int inform = 0, warn = 2;
-    MSGUSE(isConverged ? inform : warn);
+    MSGUSE(isConverged ? Level::Information : Level::Warning);
     const bool isFinished = (isUpdated ? updateOwner() : reset()) == Status::Ok &&
                             setCalibrationBasis(record_, calibrationBasis(weld_)) == Status::Ok;
     return isFinished ? outcome : Outcome::Failed;

@@ -20,7 +20,7 @@ Status CGMANF(RunMode mode, const Weld& weld) {
   if (weld.isFromInspection() &&
       ISPPRB(weld.inspection, get(crackGrowthSettings.mostInspections), observed) != Status::Ok)
     return Status::Failed;
-  MSGUST(informOfModel);
+  MSGUST(BoxFor::Nothing);
   if (mode == RunMode::OnlyUpdate) return Status::Ok;
   tellOfFormerSea(weld);
   if (checkAtMedians(PointAnalysis::CgFailure, weld) != Status::Ok) return Status::Failed;
@@ -54,7 +54,7 @@ Status CGMANF(RunMode mode, const Weld& weld) {
 Status CGMANT(RunMode mode, const Weld& weld) {
   const Traced trace("CGMANT", mode, weld.record());
   if (FAPPRB(PointAnalysis::CgLife, weld) != Status::Ok) return Status::Failed;
-  MSGUST(informOfModel);
+  MSGUST(BoxFor::Nothing);
   if (mode == RunMode::OnlyUpdate) return Status::Ok;
   tellOfFormerSea(weld);
   const bool isDeterministic = mode == RunMode::Deterministic;

@@ -14,7 +14,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int all = 5;  // levels of messages
 constexpr std::string_view none = " -";
 
 std::string textOf(std::optional<double> value) {
@@ -49,7 +48,7 @@ std::string correlationsBehind(const InputValues& inputs) {
 
 std::string footprint(const FunctionModel& model, MadeFrom madeFrom) {
   const PendingMessage pending;
-  const HiddenMessages quiet(all);
+  const HiddenMessages quiet(Hidden::All);
   InputValues inputs;
   if (model.findArguments(inputs) != Status::Ok) return std::string(none);
   const int record = PDFIRE(ModelObject::Function, model.function());

@@ -170,8 +170,7 @@ class PointPlanner {
     } else if (found_.reach != Reach::TargetMissed) {
       line("Cannot plan inspections for fatigue point", name_);
     }
-    constexpr int warning = 2, errorWithoutBox = 3;
-    MSGUSE(isEmpty && found_.isIncomplete() ? errorWithoutBox : warning);
+    MSGUSE(isEmpty && found_.isIncomplete() ? Level::Error : Level::Warning);
     MSGRST();
   }
 

@@ -79,7 +79,7 @@ Status ISPPRB(Record<inspections> inspection, int most, std::string& event) {
         return failed("ISPPRB", "Cannot update the observations at inspection", each.name());
       if (!one.empty()) seen.push_back(one);
     }
-    MSGUST(informOfModel);  // a message has room for few lines
+    MSGUST(BoxFor::Nothing);  // a message has room for few lines
     if (each == inspection) break;
   }
   if (most > 0 && std::ssize(seen) > most) seen.erase(seen.begin(), seen.end() - most);

@@ -160,8 +160,7 @@ Status checkAtMeans(PointAnalysis analysis, const Weld& weld) {
 }
 
 std::optional<double> valueAtMedians(PointAnalysis analysis, const Weld& weld) {
-  constexpr int all = 5;
-  const HiddenMessages quiet(all);
+  const HiddenMessages quiet(Hidden::All);
   LimitStateInTheMiddle atMedians;
   double value = 0;
   const std::string variable = analysisName(ownerName(weld.madeAt()), analysis);
@@ -173,8 +172,7 @@ std::optional<double> valueAtMedians(PointAnalysis analysis, const Weld& weld) {
 std::string presentLimitState(PointAnalysis analysis, const Weld& weld, CurveUse use,
                               MadeFrom inputs) {
   const PendingMessage pending;
-  constexpr int all = 5;
-  const HiddenMessages quiet(all);
+  const HiddenMessages quiet(Hidden::All);
   FunctionModel model(textsOf(analysis).function);
   return describeWeld(model, analysis, weldAt(weld.madeAt()), use) == Status::Ok
              ? footprint(model, inputs)

@@ -12,9 +12,6 @@ namespace korvelt {
 
 enum class RunMode { Probabilistic, Deterministic, OnlyUpdate };
 
-// The level of the messages about the variables and events of a point.
-inline constexpr int informOfModel = 9;
-
 // Options with what the engineer has chosen for these analyses.
 struct ChosenAnalysis {
   std::string method;

@@ -15,7 +15,7 @@ Status SNMANF(RunMode mode, const Weld& weld) {
   const Traced trace("SNMANF", mode, weld.record());
   const std::string name = analysisName(weld.name, PointAnalysis::SnFailure);
   if (FAPPRB(PointAnalysis::SnFailure, weld) != Status::Ok) return Status::Failed;
-  MSGUST(informOfModel);
+  MSGUST(BoxFor::Nothing);
   if (mode == RunMode::OnlyUpdate) return Status::Ok;
   tellOfFormerSea(weld);
   if (checkAtMedians(PointAnalysis::SnFailure, weld) != Status::Ok) return Status::Failed;
@@ -42,7 +42,7 @@ Status SNMANT(RunMode mode, const Weld& weld) {
   if (FAPPRB(PointAnalysis::SnLife, weld, isDeterministic ? CurveUse::Design : CurveUse::Mean) !=
       Status::Ok)
     return Status::Failed;
-  MSGUST(informOfModel);
+  MSGUST(BoxFor::Nothing);
   if (mode == RunMode::OnlyUpdate) return Status::Ok;
   tellOfFormerSea(weld);
   if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::SnLife, weld) != Status::Ok)

@@ -277,8 +277,7 @@ Status storeFit(Record<stressRanges> stressRange, const std::string& method,
 // Of the sea and the forces behind a fit. Uncertain ones count where the fit is probabilistic.
 std::string seaFootprint(Record<stressRanges> stressRange) {
   const PendingMessage pending;
-  constexpr int all = 5;
-  const HiddenMessages quiet(all);
+  const HiddenMessages quiet(Hidden::All);
   const FractilePoints points = STRFPS(stressRange);
   if (points.fractiles.empty()) return "";
   FunctionModel model(libraryName::stressFit);

@@ -16,10 +16,9 @@ namespace {
 
 using Monitor = PlanSettings::Monitor;
 
-// Up to which level the messages of the engine are hidden: the engineer may want to see them.
-int hiddenLevel(Monitor monitor, int level) {
-  constexpr int nothing = -1;
-  return monitor == Monitor::All ? nothing : level;
+// Which messages of the engine are hidden: the engineer may want to see them.
+Hidden hiddenFor(Monitor monitor, Hidden usually) {
+  return monitor == Monitor::All ? Hidden::Nothing : usually;
 }
 
 // Of those that survive until a time, how many survive the year. Where the analysis sees none fail,
@@ -31,7 +30,7 @@ double annualIndex(std::optional<double> now, double later) {
 }  // namespace
 
 Status UpdatedReliability::follow(Record<inspections> inspection) {
-  const HiddenMessages quiet(hiddenLevel(settings_.monitor, 1));
+  const HiddenMessages quiet(hiddenFor(settings_.monitor, Hidden::Notes));
   const Weld weld =
       weldAt(inspection == noRecord ? OwnerRecord(point_) : weldAt(inspection).madeAt());
   failure_ = analysisName(weld.name, PointAnalysis::CgFailure);
@@ -53,7 +52,7 @@ Status UpdatedReliability::follow(Record<inspections> inspection) {
     if (ISPPRB(inspection, settings_.mostObservations, observed_) != Status::Ok)
       return Status::Failed;
   }
-  MSGUST(informOfModel);
+  MSGUST(BoxFor::Nothing);
   return Status::Ok;
 }
 
@@ -128,8 +127,8 @@ Status UpdatedReliability::analyse(const std::vector<double>& times) {
     request.known = &known_;
     request.before = before_;
   }
-  const int level = settings_.monitor == Monitor::Off ? 2 : 1;
-  const HiddenMessages quiet(hiddenLevel(settings_.monitor, level));
+  const Hidden usually = settings_.monitor == Monitor::Off ? Hidden::Warnings : Hidden::Notes;
+  const HiddenMessages quiet(hiddenFor(settings_.monitor, usually));
   const Status status = findIndices(std::move(request), indices_);
   wasInterrupted_ = status == Status::Interrupted;
   return status;

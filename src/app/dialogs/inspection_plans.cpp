@@ -17,7 +17,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int inform = 2;  // how loudly a callback tells what it has done
 constexpr std::string_view list = "IPLall", planNames = "IPL";
 
 // ---- "Run Inspection Planning" and "Print Inspection Plan"
@@ -34,7 +33,7 @@ void choosePoints(const std::vector<std::string>& names, PlanRequest& request) {
     if (const auto point = recordNamed<fatiguePoints>(name); point != noRecord)
       request.points.push_back(point);
     else
-      MSGUST(inform);
+      MSGUST(BoxFor::Errors);
   if (request.points.size() <= mostPlannedPoints) return;
   const std::span ignored = std::span(request.points).subspan(mostPlannedPoints);
   request.leftOut = static_cast<int>(ignored.size());
@@ -90,7 +89,7 @@ Answer IPLDEX(std::string_view action) {
     }
     for (Record<inspectionPlans> plan : plans) {
       if (IPLDEL(plan) != Status::Ok) return Status::Failed;
-      MSGUST(inform);
+      MSGUST(BoxFor::Errors);
     }
     return Status::Ok;
   });

@@ -14,8 +14,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int inform = 2;  // how loudly a callback tells what it has done
-
 // ---- Creating
 
 // Reads what was seen of one size. Idents begin with `prefix`.
@@ -95,7 +93,7 @@ Status createInspection(DialogCall& call) {
   }
   takeLines();
   for (const std::string& text : done) line(text);
-  MSGUST(inform);
+  MSGUST(BoxFor::Errors);
   tellOddSizes(inspection);
   return Status::Ok;
 }
@@ -127,7 +125,7 @@ Answer ISPDEX(std::string_view action) {
     for (const std::string& name : names) {
       auto inspection = recordNamed<inspections>(name);
       if (inspection == noRecord || ISPDEL(inspection) != Status::Ok) return Status::Failed;
-      MSGUST(inform);
+      MSGUST(BoxFor::Errors);
     }
     return Status::Ok;
   });
@@ -163,7 +161,7 @@ bool readRepair(DialogCall& call, Repair& repair) {
 Status assignRepair(DialogCall& call, Record<inspections> inspection) {
   Repair repair;
   if (readRepair(call, repair) && setISPREP(inspection, repair) == Status::Ok)
-    return MSGUST(inform), Status::Ok;
+    return MSGUST(BoxFor::Errors), Status::Ok;
   return failed("ISPRPX", "Cannot assign repair to inspection:", inspection.name());
 }
 

@@ -14,8 +14,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int inform = 2;
-
 // ---- "Critical Miner Sum"
 
 Answer SNMMSX(std::string_view action) {
@@ -57,7 +55,7 @@ Answer SNMSNX(std::string_view action) {
     const std::optional<HotSpot> spot = hotSpotOf(weld.point);
     if (spot && stressUnitFactorAt(*spot, curve, unitFactor) != Status::Ok) return Status::Failed;
     if (setSNMSNC(snModel, curve, unitFactor) != Status::Ok) return Status::Failed;
-    MSGUST(inform);
+    MSGUST(BoxFor::Errors);
     tellOfRepairedWelds(weld);
     return Status::Ok;
   });

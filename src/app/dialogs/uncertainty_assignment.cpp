@@ -25,8 +25,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int tell = 101;  // an information, in a box where there are windows
-
 template <class Option>
 struct OptionItem {
   Option option;
@@ -52,7 +50,7 @@ bool chosenValues(DialogCall& call, std::vector<int>& values) {
   for (const std::string& name : names) {
     const int value = valueNamed(name, Search::All);
     if (value == noRecord) {
-      say(tell, "Does not recognise parameter name:", name);
+      say(Level::NoteInBox, "Does not recognise parameter name:", name);
     } else {
       values.push_back(value);
     }
@@ -97,8 +95,8 @@ Status showOptions(const std::vector<int>& values, std::string_view menu,
     if (isAllowed && present == item.option) XSPTXT(menu, item.text);
   }
   if (any) return Status::Ok;
-  say(tell, {"The selected set of parameters does not have", called,
-             "the parameters. Please select another set."});
+  say(Level::NoteInBox, {"The selected set of parameters does not have", called,
+                         "the parameters. Please select another set."});
   return Status::Failed;
 }
 
@@ -168,7 +166,7 @@ Status assignToEach(const std::vector<int>& values, const std::function<Status(i
   if (leftOut.size() == values.size()) return Status::Failed;
   line("The others have changed. These have been left out:");
   for (const std::string& name : leftOut) line(name);
-  MSGUSE(tell);
+  MSGUSE(Level::NoteInBox);
   return partlyDone();
 }
 
@@ -241,7 +239,7 @@ Answer SDVASX(std::string_view action) {
       return status;
     }
     if (isUpdate) return call.has("+Nam") ? Status::Failed : Status::Ok;
-    return refuseAt(tell, "No parameter name has been selected");
+    return refuseAt(Level::NoteInBox, "No parameter name has been selected");
   });
 }
 

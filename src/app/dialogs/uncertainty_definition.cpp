@@ -15,8 +15,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int tell = 101;
-
 struct DefaultItem {
   Uncertainty uncertainty;
   std::string_view ident, text;
@@ -45,18 +43,18 @@ bool isKnown(int family) { return DISPRP(family, FamilyProperty::DeviationKnown)
 int chosenDefinition() {
   std::string name;
   if (!XSGTXT("Name", name)) {
-    say(tell, "No parameter has been selected");
+    say(Level::NoteInBox, "No parameter has been selected");
     return noRecord;
   }
   const int definition = DENOWN(DENAME(NameAction::Find, name, "SDP"));
-  if (definition == noRecord) say(tell, "There is no parameter named", name);
+  if (definition == noRecord) say(Level::NoteInBox, "There is no parameter named", name);
   return definition;
 }
 
 bool readFamily(int& family) {
   std::string name;
   if (XSGTXT("Dist", name)) return DISNUM(NumberOf::Family, name, family) == Status::Ok;
-  say(tell, "No distribution has been selected");
+  say(Level::NoteInBox, "No distribution has been selected");
   return false;
 }
 

@@ -41,8 +41,7 @@ Status installServiceLife() {
   const HiddenMessages quiet(Hidden::Notes);
   ServiceLife life;
   if (CMNLIF(life) != Status::Ok) {
-    constexpr int dropped = -1;
-    MSGUST(dropped);  // that a new model has no service life yet is no error
+    MSGUST(BoxFor::Dropped);  // that a new model has no service life yet is no error
     if (setCMNLIF({}) != Status::Ok) return Status::Failed;
   }
   // A model from before there were analyses has no variables for it.

@@ -74,8 +74,7 @@ Status addSea(const Weld& weld, Record<stressRanges> stressRange, ShownGraph& gr
   SeaStressRanges sea;
   if (isFit) {
     tellOfFormerSea(weld);
-    constexpr int all = 5;
-    const HiddenMessages quiet(all);
+    const HiddenMessages quiet(Hidden::All);
     if (seaStressRanges(weld, sea) != Status::Ok) sea.curve = STRFLT(stressRange);
     MSGCLR();
     MSGRST();

@@ -65,8 +65,7 @@ const AppTable* const ownedTables[] = {&forceData,   &stressRanges,      &snMode
 void releasePoint(Record<fatiguePoints> point) {
   deleteAnalyses(point.name());
   deletePointPlans(point);
-  constexpr int inform = 9;
-  MSGUST(inform);
+  MSGUST(BoxFor::Nothing);
   for (const AppTable* records : ownedTables) {
     int owned = records->of(point);
     (void)records->remove(owned);

@@ -9,8 +9,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int inform = 9;
-
 // Transfer functions for the forces at the point. False after a message.
 bool assignForceFunctions(Record<fatiguePoints> point, const HotSpot& spot) {
   const std::string name = point.name();
@@ -18,12 +16,12 @@ bool assignForceFunctions(Record<fatiguePoints> point, const HotSpot& spot) {
   if (IMDTRF(name, spot, functions) != Status::Ok ||
       setFSILIN(recordOf<forceData>(point), {functions.begin(), functions.end()}) != Status::Ok) {
     line("Cannot assign transfer functions to", name);
-    MSGUST(inform);
+    MSGUST(BoxFor::Nothing);
     return false;
   }
   MSGCLR();
   line("Assigned transfer functions", functions[0], functions[1], functions[2], "to", name);
-  MSGUST(inform);
+  MSGUST(BoxFor::Nothing);
   return true;
 }
 
@@ -34,24 +32,24 @@ bool assignStresses(Record<fatiguePoints> point, const HotSpotStresses& stresses
     line("Cannot perform SCF assignment for fatigue point", point.name());
     MSGSTS("KORVELT", "FAPNEW", 1, StatusWord::Warning);
   }
-  MSGUST(inform);
+  MSGUST(BoxFor::Nothing);
   return isStored;
 }
 
 Status assignCurve(Record<fatiguePoints> point, const HotSpot& spot) {
   HotSpotCurve curve;
   if (IMDSNC(spot, curve) != Status::Ok) {
-    MSGUST(inform);
+    MSGUST(BoxFor::Nothing);
     return Status::Ok;
   }
   if (curve.name.empty()) {
     line("The frame has no SN curve for", point.name());
-    MSGUST(inform);
+    MSGUST(BoxFor::Nothing);
     return Status::Ok;
   }
   if (setSNMSNC(recordOf<snModels>(point), curve.name, curve.stressUnitFactor) != Status::Ok)
     return Status::Failed;
-  MSGUST(inform);
+  MSGUST(BoxFor::Nothing);
   return Status::Ok;
 }
 
@@ -76,7 +74,7 @@ Status takeFromFrame(Record<fatiguePoints> point, const HotSpot& spot,
   const bool hasStresses = assignStresses(point, stresses);
   if (assignForceFunctions(point, spot) && hasStresses) {
     recordOf<stressRanges>(point).setType(StressRangeType::SumRayleigh);
-    MSGUST(inform);
+    MSGUST(BoxFor::Nothing);
   }
   return assignCurve(point, spot);
 }

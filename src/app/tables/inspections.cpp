@@ -166,13 +166,11 @@ Status checkMeasurement(Record<inspections> inspection, CrackSize size, const Ob
 
 // ---- Deleting
 
-constexpr int inform = 9;
-
 void deleteEngineObjects(Record<inspections> inspection) {
   deleteAnalyses(inspection.name());
   for (const InspectionObject each : {InspectionObject::DepthCurve, InspectionObject::LengthCurve})
     CMNDPD(ModelObject::Variable, objectName(inspection, each));
-  MSGUST(inform);
+  MSGUST(BoxFor::Nothing);
 }
 
 void releaseInspection(Record<inspections> inspection) {
@@ -326,14 +324,14 @@ void forgetObservations(Record<inspections> inspection) {
   all.insert(all.begin(), inspection);
   for (const Record<inspections> each : all)
     CMNDPD(ModelObject::Event, objectName(each, InspectionObject::AllSeen));
-  MSGUST(inform);
+  MSGUST(BoxFor::Nothing);
   for (const Record<inspections> each : all) {
     for (const InspectionObject size :
          {InspectionObject::DepthSeen, InspectionObject::LengthSeen}) {
       CMNDPD(ModelObject::Event, objectName(each, size));
       CMNDPD(ModelObject::Variable, objectName(each, size));
     }
-    MSGUST(inform);  // a message has room for few lines
+    MSGUST(BoxFor::Nothing);  // a message has room for few lines
   }
 }
 

@@ -106,8 +106,7 @@ void forgetWeld(Record<inspections> inspection) {
   for (const Weld& each : std::views::reverse(withLaterInspections(weldAt(inspection)))) {
     if (each.madeAt() != inspection) continue;
     deleteAnalyses(each.name);
-    constexpr int inform = 9;
-    MSGUST(inform);
+    MSGUST(BoxFor::Nothing);
   }
 }
 

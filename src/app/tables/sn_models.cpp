@@ -125,8 +125,8 @@ Answer curveDeleted(std::string_view curve) {
   std::vector<std::string> welds;
   for (const int each : recordsOf(table)) {
     if (get(each, table.curve) != curve) continue;
-    constexpr int dropped = -1;
-    MSGUST(setSNMSNC(Record<snModels>(each), "", -1) == Status::Ok ? dropped : 2);
+    MSGUST(setSNMSNC(Record<snModels>(each), "", -1) == Status::Ok ? BoxFor::Dropped
+                                                                   : BoxFor::Errors);
     welds.push_back(snModels.name(each));
   }
   if (!welds.empty()) say(Level::Warning, "These have no SN curve now:", shortList(welds));

@@ -103,8 +103,7 @@ void warnOfDoubtful(const ObservedFailure& observed) {
   for (const std::string& event : observed.doubtful()) {
     line("The size measured at", event, "contradicts everything else that is known.");
     line("Is it right?");
-    constexpr int warning = 3;  // searches hide those below
-    MSGUSE(warning);
+    MSGUSE(Level::StrongWarning);  // searches hide those below
   }
 }
 

@@ -4,8 +4,7 @@
 namespace korvelt {
 
 Occurrence occurrenceOf(std::string_view event, LimitStateForm form) {
-  constexpr int all = 5;
-  const HiddenMessages quiet(all);
+  const HiddenMessages quiet(Hidden::All);
   AnalysisOptions options = DROPTS(RunType::Probability);
   setMethod(options, AnalysisMethod::Form);
   options.limitStateForm = form;

@@ -7,8 +7,7 @@ namespace korvelt {
 namespace {
 
 std::optional<double> valueWhere(const InputValue& asked, FunctionRef<Status(Evaluator&)> place) {
-  constexpr int all = 5;
-  const HiddenMessages quiet(all);
+  const HiddenMessages quiet(Hidden::All);
   const AnalysisOptions options = DROPTS(RunType::Deterministic);
   const int record = PDFIRE(ModelObject::Variable, asked.variable);
   std::unique_ptr<Analysis> analysis;

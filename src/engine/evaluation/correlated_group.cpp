@@ -187,7 +187,7 @@ class CorrelatedGroup final : public EvaluatedVariable {
     line("Error from NTFNCO: Invalid correlation matrix for variables:");
     for (int k = 0; k < size(); ++k) {
       MSGTXT(1, at(k).model().name);
-      if (k % 15 == 14 || k == size() - 1) MSGUSE(k < 15 ? 2 : 0);
+      if (k % 15 == 14 || k == size() - 1) MSGUSE(k < 15 ? Level::Warning : Level::Information);
     }
   }
 

@@ -15,8 +15,7 @@ class GeneratedVariable final : public RandomVariable {
 
   Status valueAt(double u, double& z) override {
     std::optional<HiddenMessages> quiet;
-    constexpr int all = 5;
-    if (space_.report == Report::Off) quiet.emplace(all);
+    if (space_.report == Report::Off) quiet.emplace(Hidden::All);
     return analysis->value(inputs(), u, z);
   }
   Status fractileOf(double z, double& u) override { return analysis->fractile(inputs(), z, u); }

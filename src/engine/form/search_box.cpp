@@ -47,8 +47,7 @@ Status convert(Evaluator& evaluator, int variable, Numbers start, std::span<Limi
     if (!limit.normal) given.push_back({limit.at, limit.value});
   }
   if (given.empty()) return Status::Ok;
-  constexpr int all = 5;
-  const HiddenMessages quiet(all);
+  const HiddenMessages quiet(Hidden::All);
   const Status status = evaluator.place(given, v, evaluator.model().variables[variable].sources);
   if (status == Status::Error || status == Status::Interrupted) return status;
   for (Limit& limit : limits) limit.value = evaluator.point().v[limit.v];

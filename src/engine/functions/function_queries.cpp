@@ -164,7 +164,8 @@ int PDSLSL(const std::vector<std::string>& names) {
     if (record != noRecord)
       put(record, subLibraryRecord.selected, 1);
     else
-      say(unknown++ == 0 ? 2 : 0, {"Function library " + name + " does not exist"});
+      say(unknown++ == 0 ? Level::Warning : Level::Information,
+          {"Function library " + name + " does not exist"});
   }
   if (unknown == static_cast<int>(names.size())) {
     for (const int each : recordsOf(subLibraryRecord)) put(each, subLibraryRecord.selected, 1);

@@ -101,7 +101,7 @@ struct Loading {
   bool isFull = false;    // the model has no room for a new one
 };
 
-Status refuseLibrary(int level, const std::string& reason, const std::string& consequence) {
+Status refuseLibrary(Level level, const std::string& reason, const std::string& consequence) {
   say(level, {reason, consequence});
   return Status::Error;
 }
@@ -118,8 +118,8 @@ Status updateFunction(const LibraryFunction& function, int library, int number, 
   int record = PDFIRE(ModelObject::Function, function.name);
   if (record != noRecord &&
       (loading.updated.contains(record) || !isOfLibrary(get(record, functionRecord.subLibrary))))
-    return refuseLibrary(2, "A function with name " + function.name + " already exists.",
-                         consequence);
+    return refuseLibrary(Level::Warning,
+                         "A function with name " + function.name + " already exists.", consequence);
   const bool isNew = record == noRecord;
   if (isNew) {
     if (createRecord(functionRecord, loading, record) != Status::Ok) return Status::Failed;
@@ -148,7 +148,8 @@ Status updateSubLibrary(const SubLibrary& library, int number, Loading& loading)
   int record = PDFIRE(ModelObject::SubLibrary, library.name);
   if (record != noRecord &&
       (loading.updated.contains(record) || !isOfLibrary(get(record, subLibraryRecord.number)))) {
-    return refuseLibrary(3, "A sublibrary with the name " + library.name + " already exists.",
+    return refuseLibrary(Level::StrongWarning,
+                         "A sublibrary with the name " + library.name + " already exists.",
                          consequence);
   }
   if (record == noRecord) {

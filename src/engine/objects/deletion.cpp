@@ -86,7 +86,7 @@ class Deletion {
     for (const Note& note : notes_) {
       if (!DSRECX(note.object)) continue;
       line(note.text);
-      MSGUSE(note.text.starts_with("WARNING") ? 1 : 0);
+      MSGUSE(note.text.starts_with("WARNING") ? Level::Note : Level::Information);
     }
   }
 

@@ -98,7 +98,7 @@ void tellTotal(const DiagramKind& kind, const std::string& name, double total) {
   constexpr double rounding = 1e-4;
   const bool isTooMuch = total > 1 + rounding;
   if (isTooMuch) line("It should not be above 1: lives get too short by as much.");
-  MSGUSE(isTooMuch ? 2 : 0);
+  MSGUSE(isTooMuch ? Level::Warning : Level::Information);
 }
 
 // Stores statistics with the spectrum shapes that every model with waves has.

@@ -10,8 +10,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int warningInBox = 102;
-
 bool lossIsKnown = false;  // the person was told before the wish to leave
 
 }  // namespace
@@ -22,7 +20,7 @@ void saveModel(bool moreIsComing) {
   if (savePoint(moreIsComing ? seconds : 0) == Status::Ok) {
     lossIsKnown = false;
   } else if (!lossIsKnown) {
-    say(warningInBox,
+    say(Level::WarningInBox,
         {"The latest changes could not be saved and are only kept in memory.",
          "Where the cause can be mended, such as a full disc, the next command saves them."});
   }
@@ -32,7 +30,7 @@ bool mayLeave() {
   if (!hasPerson()) return true;
   const bool isLeaving = !rootItem().exitItem;
   if (isLeaving || savePoint() == Status::Ok || std::exchange(lossIsKnown, true)) return true;
-  say(warningInBox,
+  say(Level::WarningInBox,
       {"The model cannot be saved. Whoever leaves now loses all that was done since",
        timeOfLastSave() + ". Mend the cause, such as a full disc, or leave once more."});
   return false;

@@ -40,13 +40,12 @@ Status partlyDone() {
 
 Answer dialogCallback(std::string_view routine, std::string_view action,
                       FunctionRef<Status(DialogCall&)> body) {
-  constexpr int errorsInBox = 2, noBox = 9;
   const bool traced = KRVTRQ(routine);
   const std::string shown = traced ? std::string(routine) + "('" + std::string(action) + "')" : "";
   if (traced) writeTrace("CALL " + shown);
   DialogCall call(routine, action);
   const Answer answer = body(call) == Status::Ok ? Answer::Done : Answer::Refused;
-  MSGUST(call.programmingError_ ? noBox : errorsInBox);
+  MSGUST(call.programmingError_ ? BoxFor::Nothing : BoxFor::Errors);
   if (traced) {
     const std::string end = answer == Answer::Done ? "" : " with ISTAT 1";
     writeTrace(std::vector<std::string>{"EXIT " + shown + end, ""});

@@ -37,10 +37,9 @@ std::string validationKey(std::string_view ident) { return "QuValidate_" + std::
 // The outcome of a buffer operation; a failure is reported.
 ValueRead reported(bool isDone) {
   using enum ValueRead::Reason;
-  constexpr int withoutBox = 3;
   if (isDone) return {};
   const int code = MSGGST().code;
-  MSGUST(withoutBox);
+  MSGUST(BoxFor::Nothing);
   return {code == noSuchKey       ? NoValue
           : code == otherType     ? OtherType
           : code == noSuchElement ? NoSuchElement
