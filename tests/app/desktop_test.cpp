@@ -148,6 +148,31 @@ TEST_F(Desk, FromANewModelToThePictureOfAFailureProbability) {
   EXPECT_EQ(commandsIn("typed.JNL"), commands);
 }
 
+// What was typed is read first, and then the dialog is drawn anew.
+TEST_F(Desk, AClickOnAnotherObjectCountsAfterTyping) {
+  std::string commands;
+  for (const char* name : {"PA", "PB", "PC", "PD", "PE", "PF"})
+    commands += std::string("CREATE VARIABLE ") + name +
+                " ' ' DISTRIBUTION Multi-Normal 2 Covar-Mean 1 0 1 0 0\n";
+  writeFile("pairs.cmd", commands);
+  playInNewModel("pairs.cmd");
+  const std::string dialog = "Change Variable";
+  openDialog("Right Down v Right Down", dialog);
+  screen.press("Tab Tab Tab Tab");
+  screen.type("3");  // the dimension of PA
+  constexpr int listX = 220, belowTop = 60, applyX = 30, applyY = 20;
+  screen.click(dialog, listX, -belowTop);
+  awaitRest();
+  screen.click(dialog, applyX, applyY);
+  awaitRest();
+  stop();
+  const std::string journal = commandsIn("hull.JNL");
+  const std::size_t change = journal.find("CHANGE VARIABLE P");
+  ASSERT_NE(change, std::string::npos) << journal;
+  EXPECT_EQ(journal.find("CHANGE VARIABLE PA"), std::string::npos) << journal;
+  EXPECT_NE(journal.find("Multi-Normal 2 ", change), std::string::npos) << journal;
+}
+
 TEST_F(Desk, ALongCallbackIsAbortedAndTakesNoOtherInput) {
   writeFile("long.cmd",
             "CREATE VARIABLE LIFE ' ' DISTRIBUTION Exponential Mean-Low 1 0\n"
