@@ -11,6 +11,7 @@
 #include "base/refusal.h"
 #include "database/settings.h"
 #include "database/standard_settings.h"
+#include "ui/activation/run.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -57,7 +58,7 @@ Status installSettings(std::string_view prefix, std::string_view name, ModelStat
     offer(offeredInOldModels);
   // In windows pictures stand in the window, whatever an earlier run has done with them.
   if (isInWindows()) set(displaySettings.device, hooks().displays.standard);
-  DAOPTS();
+  if (!DAOPTS()) noteRefusedCommand();
   return Status::Ok;
 }
 

@@ -22,6 +22,13 @@ std::optional<std::string> UtBaseName(std::string_view path) {
   return std::string(name.substr(0, name.find('.')));
 }
 
+std::string fullFileName(std::string_view name) {
+  std::error_code error;
+  const std::filesystem::path path = std::filesystem::absolute(name, error);
+  const std::filesystem::path folder = std::filesystem::weakly_canonical(path.parent_path(), error);
+  return error ? std::string(name) : (folder / path.filename()).string();
+}
+
 bool UtAccess(std::string_view path, Access access) { return mayAccess(std::string(path), access); }
 
 std::optional<std::string> UtCwd() {

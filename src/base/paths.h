@@ -15,6 +15,9 @@ int UtExtPos(std::string_view path);                           // first "." of t
 std::optional<std::string> UtDirPart(std::string_view path);   // up to and with the last separator
 std::optional<std::string> UtBaseName(std::string_view path);  // last component up to its first "."
 
+// One name for a file, whichever way a person writes it: "a.PS", "./a.PS", the whole path.
+std::string fullFileName(std::string_view name);
+
 bool UtAccess(std::string_view path, Access access);
 
 std::optional<std::string> UtCwd();

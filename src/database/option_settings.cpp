@@ -24,16 +24,19 @@ constexpr WordOption wordOptions[] = {
     {"PLOT-ORIENTATION", plotterSettings.page, "LANDSCAPE", 1, 2},
 };
 
-void takeCompanyName() {
+// Who returns false has said why the option is not used.
+
+bool takeCompanyName() {
   std::string name;
-  if (!UTOPTT("COMPANY-NAME", name)) return;
+  if (!UTOPTT("COMPANY-NAME", name)) return true;
   if (const std::string_view foreign = firstNonAscii(name); !foreign.empty()) {
     MSGPUT("The company name is not used: a model cannot store the character");
     MSGTXT(1, foreign);
     MSGUSE(Level::Warning);
-    return;
+    return false;
   }
   set(displaySettings.company, name);
+  return true;
 }
 
 void takeDevice(std::string_view option, const Setting<int>& setting, GraphicsDevices& devices) {
@@ -45,39 +48,45 @@ void takeDevice(std::string_view option, const Setting<int>& setting, GraphicsDe
   set(setting, device->code);
 }
 
-void takeEye() {
+bool takeEye() {
   double x, y, z;
   const int given = UTOPTR("EYE-X", x) + UTOPTR("EYE-Y", y) + UTOPTR("EYE-Z", z);
-  if (given == 0) return;
-  if (given < 3)
-    return say(Level::Warning,
-               "The direction to the eye is not used: EYEDIR-X, -Y and -Z belong together.");
+  if (given == 0) return true;
+  if (given < 3 || (x == 0 && y == 0 && z == 0)) {
+    say(Level::Warning, std::string("The direction to the eye is not used: EYEDIR-X, -Y and -Z ") +
+                            (given < 3 ? "belong together." : "are all 0."));
+    return false;
+  }
   set(drawingSettings.eyeX, x);
   set(drawingSettings.eyeY, y);
   set(drawingSettings.eyeZ, z);
+  return true;
 }
 
-void takePageSize() {
+bool takePageSize() {
   std::string size;  // such as A4
-  if (!UTOPTT("PLOT-PAGE-SIZE", size)) return;
-  if (size.size() == 2 && size[1] >= '1' && size[1] <= '5')
+  if (!UTOPTT("PLOT-PAGE-SIZE", size)) return true;
+  const bool isUsed = size.size() == 2 && size >= "A1" && size <= "A5";
+  if (isUsed)
     set(plotterSettings.pageSize, size[1] - '0');
   else
     say(Level::Warning,
         {"The plot page size is not used: " + size, "Plots can have the sizes A1 to A5."});
+  return isUsed;
 }
 
 }  // namespace
 
-void DAOPTS() {
-  takeCompanyName();
+bool DAOPTS() {
+  bool areUsed = takeCompanyName();
   takeDevice("DISPLAY-DEVICE", displaySettings.device, hooks().displays);
-  takeEye();
+  areUsed = takeEye() && areUsed;
   takeDevice("PLOT-FORMAT", plotterSettings.device, hooks().hardcopies);
-  takePageSize();
+  areUsed = takePageSize() && areUsed;
   for (const WordOption& each : wordOptions)
     if (std::string word; UTOPTT(each.option, word))
       DACHIC(each.setting.key(), word == each.word ? each.value : each.otherwise);
+  return areUsed;
 }
 
 }  // namespace korvelt

@@ -20,8 +20,8 @@ Status DASTDS(std::string_view modelPrefix, std::string_view modelName, const Ba
               int databaseUnit);
 
 // Copies the options of the run that stand for settings, such as /PLOT-COLOUR, into them; to be
-// called after the settings were installed.
-void DAOPTS();
+// called after the settings were installed. False: one can't be used, and a message has said why.
+bool DAOPTS();
 
 inline constinit const struct DisplaySettings : SettingGroup {
   enum class To { Screen = 1, File };

@@ -11,6 +11,7 @@
 #include "base/files.h"
 #include "base/hooks.h"
 #include "base/io_status.h"
+#include "base/paths.h"
 #include "base/refusal.h"
 #include "drawing/output.h"
 #include "drawing/state.h"
@@ -43,7 +44,7 @@ struct PlotFile {
 struct Output {
   int device = screenDevice;
   std::vector<int> displays;              // that are open
-  std::map<std::string, PlotFile> files;  // of this run, by their names
+  std::map<std::string, PlotFile> files;  // of this run, by their full names
   PlotFile* file = nullptr;               // the one that is open
   PlotSettings settings;
   ScreenWindow window;
@@ -73,7 +74,7 @@ Status giveUpPlotFile() {
   const std::string name = std::exchange(output.file, nullptr)->name;
   say(Level::Warning,
       {"Ploven error: Cannot close plot file:", name, "It is not complete: the disc is full?"});
-  output.files.erase(name);
+  output.files.erase(fullFileName(name));
   return Status::Failed;
 }
 
@@ -127,7 +128,7 @@ Status beginPlotFile(const std::string& name, const Device& device) {
   if (!stream) return refuseFile(name, UTSERR(errno));
 
   const PlotSettings& settings = output.settings;
-  PlotFile& file = output.files[name];
+  PlotFile& file = output.files[fullFileName(name)];
   file = {.name = name,
           .device = device.code,
           .pageSize = settings.pageSize,
@@ -140,7 +141,7 @@ Status beginPlotFile(const std::string& name, const Device& device) {
                            .pageSize = settings.pageSize,
                            .longMm = sheet.longMm,
                            .shortMm = sheet.shortMm}) != Status::Ok) {
-    output.files.erase(name);
+    output.files.erase(fullFileName(name));
     return Status::Failed;
   }
   output.file = &file;
@@ -155,11 +156,12 @@ Status beginPlotFile(const std::string& name, const Device& device) {
 Status openPlotFile(const Device& device) {
   const PlotSettings& settings = output.settings;
   const std::string name = UTFNAM(settings.prefix, settings.name, device.extension);
-  const bool isOpen = output.file && output.file->name == name;
+  const auto known = output.files.find(fullFileName(name));
+  const bool isKnown = known != output.files.end();
+  const bool isOpen = isKnown && output.file == &known->second && UtAccess(name, Access::Exists);
   if (!isOpen) {
     if (closePlotFile() != Status::Ok) return Status::Failed;
-    const auto known = output.files.find(name);
-    if (known == output.files.end() || !reopen(known->second)) return beginPlotFile(name, device);
+    if (!isKnown || !reopen(known->second)) return beginPlotFile(name, device);
   }
   if (settings.pageSize != output.file->pageSize || settings.colour != output.file->colour)
     say(Level::Warning,

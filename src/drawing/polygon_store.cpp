@@ -107,7 +107,7 @@ void drawFor(int object, Draw&& draw) {
   for (std::size_t i = 0; i < path.size(); ++i) GXPPPK();
 }
 
-// Draws what was collected, the nearest shapes last. On the screen it can be picked.
+// Draws what was collected, the nearest last. On the screen it can be picked.
 void drawCollected() {
   const bool canBePicked = !drawing().isOnPaper;
   if (canBePicked) {
@@ -121,6 +121,7 @@ void drawCollected() {
     drawFor(shape->object, [&] {
       drawShape(std::span(store.corners).subspan(shape->first, shape->count), shape->look);
     });
+  std::ranges::stable_sort(store.unseen, {}, [](const UnseenLine& line) { return line.start.z; });
   for (const UnseenLine& line : store.unseen)
     drawFor(line.object, [&] { keepUnseen(line.start, line.end); });
   GXPOPT();

@@ -26,7 +26,7 @@ GraphAxis withSettings(GraphAxis axis, const AxisSettings& settings) {
   axis.labels = labels < 0 || labels > 3 ? LabelForm::Exponent : static_cast<LabelForm>(labels);
   axis.isFixed = get(settings.isFixed);
   if (axis.isFixed) {
-    const double low = get(settings.low), high = get(settings.high);
+    const auto [low, high] = std::minmax({get(settings.low), get(settings.high)});
     axis.limits = {low, high, 0.1 * (high - low)};
   }
   const bool isLogarithmic = get(settings.scale) == AxisSettings::Scale::Logarithmic;

@@ -252,10 +252,11 @@ std::vector<SuperelementOfFile> superelementsOfFile() {
 
 int fingerprintOfFile() {
   if (!open.file) return 0;
-  std::uint32_t print = 2166136261;  // Fowler, Noll and Vo
+  // FNV-1a. Its sum is longer than a word: else two changed signs would make up for each other.
+  std::uint64_t sum = 14695981039346656037u;
   for (const float each : open.file->values)
-    print = (print ^ std::bit_cast<std::uint32_t>(each)) * 16777619;
-  return std::bit_cast<int>(print);
+    sum = (sum ^ std::bit_cast<std::uint32_t>(each)) * 1099511628211u;
+  return static_cast<int>(sum >> 32);
 }
 
 void closeResultsFiles() { open = {}; }

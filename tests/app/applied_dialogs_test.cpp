@@ -120,6 +120,12 @@ class Person {
       return std::to_string(std::atoi(present.c_str()) + 1);
     if (field.type == ItemType::InputField && isNumeric(field.valueType))
       return std::to_string(std::atof(present.c_str()) * 0.999);
+    if (field.type == ItemType::InputField && field.valueType == ValueType::Text)
+      return present + '1';
+    const std::string_view onlyInWindows = "WINDOWS-PRINTER";  // the journal is played without them
+    if (field.type == ItemType::ListBox)
+      for (const std::string& each : field.offered())
+        if (each != present && each != onlyInWindows) return each;
     if (field.type == ItemType::OptionMenu || field.type == ItemType::RadioBox)
       for (const auto& each : field.children())
         if (each.get() != field.choice && QuItemShown(*each)) return each->name();

@@ -31,6 +31,7 @@ class Desk : public testing::Test {
   void start(const std::string& options, const char* input = "/dev/null") {  // as from a launcher
     program_ = fork();
     if (program_ != 0) return;
+    alarm(300);  // ends a program that doesn't end by itself
     dup2(open(input, O_RDONLY), STDIN_FILENO);
     dup2(open("output", O_WRONLY | O_CREAT | O_TRUNC, 0600), STDOUT_FILENO);
     dup2(open("errors", O_WRONLY | O_CREAT | O_TRUNC, 0600), STDERR_FILENO);
@@ -145,6 +146,31 @@ TEST_F(Desk, FromANewModelToThePictureOfAFailureProbability) {
                                "/COMMAND-FILE=clicked.JNL/FORCED-EXIT=ON"};
   EXPECT_EQ(run(typed, Wait::UntilEnd).exitCode, 0);
   EXPECT_EQ(commandsIn("typed.JNL"), commands);
+}
+
+// What was typed is read first, and then the dialog is drawn anew.
+TEST_F(Desk, AClickOnAnotherObjectCountsAfterTyping) {
+  std::string commands;
+  for (const char* name : {"PA", "PB", "PC", "PD", "PE", "PF"})
+    commands += std::string("CREATE VARIABLE ") + name +
+                " ' ' DISTRIBUTION Multi-Normal 2 Covar-Mean 1 0 1 0 0\n";
+  writeFile("pairs.cmd", commands);
+  playInNewModel("pairs.cmd");
+  const std::string dialog = "Change Variable";
+  openDialog("Right Down v Right Down", dialog);
+  screen.press("Tab Tab Tab Tab");
+  screen.type("3");  // the dimension of PA
+  constexpr int listX = 220, belowTop = 60, applyX = 30, applyY = 20;
+  screen.click(dialog, listX, -belowTop);
+  awaitRest();
+  screen.click(dialog, applyX, applyY);
+  awaitRest();
+  stop();
+  const std::string journal = commandsIn("hull.JNL");
+  const std::size_t change = journal.find("CHANGE VARIABLE P");
+  ASSERT_NE(change, std::string::npos) << journal;
+  EXPECT_EQ(journal.find("CHANGE VARIABLE PA"), std::string::npos) << journal;
+  EXPECT_NE(journal.find("Multi-Normal 2 ", change), std::string::npos) << journal;
 }
 
 TEST_F(Desk, ALongCallbackIsAbortedAndTakesNoOtherInput) {

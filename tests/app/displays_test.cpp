@@ -265,6 +265,7 @@ TEST_F(EveryDisplay, OfManyImportanceFactorsShowsTheLargest) {
   }
   writeFile("many.cmd", commands + "CREATE VARIABLE SUM ' ' FUNCTION Sum ( ONLY" + names +
                             " )\nRUN PROBABILITY-ANALYSIS SINGLE-EVENT SUM > 20\n"
+                            "DEFINE PRESENTATION RESULT IMPORTANCE-LIMIT 0\n"
                             "DISPLAY RESULT IMPORTANCE-FACTORS\n");
   play("many.cmd", "/STATUS=NEW");
   ASSERT_EQ(album.pictures.size(), 1U);

@@ -60,6 +60,23 @@ EXIT
   EXPECT_NEAR(number(output, "Value of W1-SNLife:") / 49.0818, 1, 1e-4) << output;
 }
 
+// Also when only their signs have changed.
+TEST_F(FramePoints, NewForcesOfTheFrameAreToldOnce) {
+  std::string text = yJointInWaves();
+  ASSERT_EQ(makeframe::makeFrame(text, "frame"), "");
+  play("CREATE FATIGUE-POINT W1 '' JOINT 2 B1 CHORD 1\nEXIT\n");
+  const auto tells = [&] {
+    const std::string output = play("EXIT\n");
+    return output.find("The forces of the frame have changed") != output.npos;
+  };
+  EXPECT_FALSE(tells());
+  text.replace(text.find("1e5 0 0 0 0"), 3, "-1e5");
+  ASSERT_EQ(makeframe::makeFrame(text, "other"), "");
+  std::filesystem::rename("other.ZUN", "frame.ZUN");
+  EXPECT_TRUE(tells());
+  EXPECT_FALSE(tells());
+}
+
 // The brace of the last point is offered again where the next joint has it, but not where it has
 // braces whose names begin alike.
 TEST_F(FramePoints, AtOneJointAfterTheOther) {

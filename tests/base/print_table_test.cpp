@@ -513,6 +513,16 @@ TEST_F(PrintTables, GoOnInAListingThatWasLeft) {
   const std::string pages = listing();
   EXPECT_NE(pages.find("FATIGUE POINTS"), pages.rfind("FATIGUE POINTS"));
   EXPECT_FALSE(std::filesystem::exists("listing.LIS.bak"));
+
+  // Said in another way it is the same one; one that was removed while it was open begins anew.
+  const auto size = pages.size();
+  EXPECT_EQ(PTDFIL("FILE", "./", "listing"), PrintStatus::Ok);
+  printPoints(1);
+  EXPECT_GT(listing().size(), size);
+  printPoints(1);
+  std::filesystem::remove("listing.LIS");
+  printPoints(1);
+  EXPECT_LT(listing().size(), size);
 }
 
 TEST_F(PrintTables, AFullDiscIsToldAtOnceAndAtTheClose) {

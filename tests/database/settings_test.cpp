@@ -207,7 +207,7 @@ TEST_F(Settings, AreTakenFromTheOptionsOfTheRun) {
   UtCmdLine("KORVELT",
             "/COMPANY-NAME='M\xc3\xbcller' /DISPLAY-COLOUR=OFF /PLOT-COLOUR=GREY /PLOT-FORMAT=POST "
             "/PLOT-PAGE-SIZE=A0 /PLOT-ORIENTATION=LAND /EYEDIR-X=2 /EYEDIR-Y=3");
-  DAOPTS();
+  EXPECT_FALSE(DAOPTS());
   EXPECT_EQ(DAGETC("COMPANY NAME"), "");
   EXPECT_NE(shown.text().find("ü"), std::string::npos);
   EXPECT_EQ(DAGEIC("DISP COLOUR"), 0);
@@ -220,7 +220,7 @@ TEST_F(Settings, AreTakenFromTheOptionsOfTheRun) {
   EXPECT_EQ(DAGERC("DRAW EYE X"), 0.6);
   EXPECT_NE(shown.text().find("EYEDIR-X, -Y and -Z belong together"), std::string::npos);
   UtCmdLine("KORVELT", "/EYEDIR-Z=1 /PLOT-PAGE-SIZE=A3");
-  DAOPTS();
+  EXPECT_FALSE(DAOPTS());  // the company name
   EXPECT_EQ(DAGERC("DRAW EYE X"), 2);
   EXPECT_EQ(DAGEIC("PLOT PAGE-SI"), 3);
 }

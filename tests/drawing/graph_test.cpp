@@ -170,10 +170,13 @@ TEST_F(Graphs, ALogarithmicAxisShowsAHistogram) {
 
 TEST_F(Graphs, FixedLimitsStay) {
   set(xAxisSettings.isFixed, true);
-  set(xAxisSettings.low, 2);
-  set(xAxisSettings.high, 6);
-  EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), Status::Ok);
-  EXPECT_TRUE(screen.find("2.0") && screen.find("6.0") && !screen.find("7.0"));
+  for (const auto& [low, high] : {std::pair(6, 2), std::pair(2, 6)}) {
+    set(xAxisSettings.low, low);
+    set(xAxisSettings.high, high);
+    EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), Status::Ok);
+    EXPECT_TRUE(screen.find("2.0") && screen.find("6.0") && !screen.find("7.0"));
+    EXPECT_EQ(messages.text(), "");
+  }
 
   set(xAxisSettings.high, 2);  // equal limits
   EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), Status::Ok);

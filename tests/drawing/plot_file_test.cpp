@@ -47,7 +47,17 @@ TEST_F(PlotFiles, GoOnWhenTheUserGoesBackToThem) {
       EXPECT_EQ(plot(), Status::Ok);
       EXPECT_TRUE(readFile(file + ".PS").ends_with("%%Pages: " + std::to_string(round) + "\n"));
     }
+  set(fileSettings.plotPrefix, "./");  // said in another way, it is the same file
+  EXPECT_EQ(plot(), Status::Ok);
+  set(fileSettings.plotPrefix, "");
+  EXPECT_TRUE(readFile("frames.PS").ends_with("%%Pages: 4\n"));
   EXPECT_FALSE(std::filesystem::exists("curves.PS.bak"));
+  EXPECT_FALSE(std::filesystem::exists("frames.PS.bak"));
+
+  // One that was removed while it was open begins anew.
+  std::filesystem::remove("frames.PS");
+  EXPECT_EQ(plot(), Status::Ok);
+  EXPECT_TRUE(readFile("frames.PS").ends_with("%%Pages: 1\n"));
 
   // One that somebody else has written meanwhile is an older one.
   writeFile("curves.PS", "other");

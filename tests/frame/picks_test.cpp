@@ -3,6 +3,7 @@
 
 #include "drawing/displays.h"
 #include "drawing/session.h"
+#include "drawing/view.h"
 #include "frame/display/frame_display.h"
 #include "frame/frame_fixture.h"
 #include "frame/model/members.h"
@@ -85,6 +86,29 @@ TEST_F(FramePicks, FindWhatTheyAreMeantFor) {
       }
     }
   }
+}
+
+// Seen from a side, two faces of the jacket cover each other.
+TEST_F(FramePicks, FindTheNearestOfWhatCoversEachOther) {
+  const struct {
+    double eye;
+    std::string bottom, left, right;  // of the face in front
+  } sides[] = {{-1, "H12B", "101", "201"}, {1, "H43B", "301", "401"}};
+  bool (*const pictures[])() = {[] { return DSPMSL({}, {}); },
+                                [] { return DSPMSL({.solid = true}, {}); },
+                                [] { return DSPSEL({}); }};
+  for (const auto contents : pictures)
+    for (const auto& [eye, bottom, left, right] : sides) {
+      draw(contents);
+      ASSERT_TRUE(lookFrom({0, eye, 0}));
+      draw(contents);
+      for (const char* joint : {"101", "301", "201", "401"}) {
+        screen.click = joints[joint];
+        EXPECT_TRUE(pickedJoint() == left || pickedJoint() == right) << pickedJoint();
+      }
+      for (const double share : {0.23, 0.4, 0.61, 0.77})
+        EXPECT_EQ(memberAt(FGTMJN(SELMFS(bottom).front()), share), bottom);
+    }
 }
 
 }  // namespace

@@ -27,7 +27,8 @@ class Screen {
     if (process_ == 0) {
       prctl(PR_SET_PDEATHSIG, SIGTERM);  // a test that crashes leaves no screen behind
       if (!freopen("/dev/null", "w", stderr)) _exit(127);
-      execlp("Xvfb", "Xvfb", "-displayfd", std::to_string(number[1]).c_str(), "-screen", "0",
+      // Without -r a key that a busy machine releases late repeats, and leads to another menu.
+      execlp("Xvfb", "Xvfb", "-r", "-displayfd", std::to_string(number[1]).c_str(), "-screen", "0",
              "1280x1024x24", nullptr);
       _exit(127);
     }
@@ -64,13 +65,13 @@ class Screen {
     return xdotool("getwindowname " + place.substr(place.find("WINDOW=") + 7));
   }
 
-  // A place in the window, from its lower left corner.
+  // A place in the window, from its lower left corner, or from the upper one with a negative y.
   void click(const std::string& title, int x, int y) {
     const std::string window = find(title);
     const std::string geometry = xdotool("getwindowgeometry --shell " + window);
     const int height = std::stoi(geometry.substr(geometry.find("HEIGHT=") + 7));
     xdotool("mousemove --window " + window + ' ' + std::to_string(x) + ' ' +
-            std::to_string(height - y) + " click 1");
+            std::to_string(y < 0 ? -y : height - y) + " click 1");
   }
 
  private:
@@ -78,9 +79,11 @@ class Screen {
   // begins again.
   static std::string find(const std::string& title) {
     const std::string search = "search --sync --onlyvisible --name '^" + title + "$'";
+    constexpr int isLate = 124;  // how timeout ends a search: the window doesn't come
     for (int tries = 0; tries < 5; ++tries) {
-      const ShellResult result = runInShell("timeout 60 xdotool " + search);
+      const ShellResult result = runInShell("timeout 100 xdotool " + search);
       if (result.status == 0) return result.output.substr(0, result.output.find('\n'));
+      if (WEXITSTATUS(result.status) == isLate) break;
     }
     throw std::runtime_error("xdotool " + search);
   }

@@ -155,9 +155,9 @@ TEST_F(Lists, NeverTakeANameForAnother) {
       {"WELD N", "N"},           // though it abbreviates NONE
       {"WELD NO", "no weld"},    //
       {"WELD NONE", "no weld"},  //
-      {"WELD B", ""},            // of both lists
-      {"WELD B-P", "B-P"},       //
-      {"WELD W", ""},            // W10, W2 and W1
+      {"WELD B", "B-P"},         // the first list goes before B-R in the second one
+      {"WELD B-R", "B-R"},       //
+      {"WELD W", ""},            // W10 or W2, rather than W1
       {"PRINT W1", ""},          // ends inside a number
       {"PRINT N", "N-2"},        //
       {"DISPLAY E", "E "},       // though it abbreviates EXCLUDE

@@ -45,12 +45,13 @@ void addInfluence(PointRows& rows, Record<forceData> record,
   const std::size_t count = std::min(coefficients.values.size(), parameters.size());
   for (std::size_t i = 0; i < count; ++i) {
     const std::string uncertainty = uncertaintyOf(record.value(parameters[i]));
-    constexpr std::size_t width = 12;
+    // A long uncertainty takes the blanks before the factor.
+    constexpr int room = 29, forFactor = 14;
+    const std::string factor =
+        exponentField(coefficients.factors[i],
+                      std::max(room - static_cast<int>(uncertainty.size()), forFactor), 7);
     rows.add("", integerField(static_cast<long long>(i) + 1, 2) + ": " +
-                     numberField(coefficients.values[i]) + " " +
-                     (uncertainty.size() > width ? std::string(width, '*')
-                                                 : padded(uncertainty, width)) +
-                     " " + exponentField(coefficients.factors[i], 16, 7));
+                     numberField(coefficients.values[i]) + " " + uncertainty + factor);
   }
 }
 

@@ -3,6 +3,7 @@
 
 #include "base/listing/tables.h"
 #include "base/messages.h"
+#include "base/paths.h"
 #include "base/text.h"
 
 namespace korvelt {
@@ -42,7 +43,7 @@ Lines columnHeadings(const FittedRecord& record, int width) {
 
 void setUpPages(const PrintTable& table, const ListingDevice& device, const FittedRecord& record,
                 PageNumbers pages) {
-  INIUNI(device.unit, device.isScreen() ? "" : fileName(device));
+  INIUNI(device.unit, device.isScreen() ? "" : fullFileName(fileName(device)));
   MAIHDG({});
   SUBHDG({});
   TABHDG({});
@@ -75,7 +76,9 @@ PrintStatus activate(std::string_view name, ActiveTable& active) {
       status != PrintStatus::Ok)
     return status;
 
-  const bool newFile = !device->isScreen() && !device->open;
+  // Somebody may have removed the file since the last print.
+  const bool newFile =
+      !device->isScreen() && !(device->open && UtAccess(fileName(*device), Access::Exists));
   PageNumbers pages = PageNumbers::RunOn;
   if (newFile)
     if (const PrintStatus status = beginFile(*device, pages); status != PrintStatus::Ok)

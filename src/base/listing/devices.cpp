@@ -27,7 +27,7 @@ struct {
   int dumpUnit = 0;
   std::vector<std::string> heading;
   Banner program;
-  std::set<std::string> begun;  // the files that have their title page
+  std::set<std::string> begun;  // the full names of the files that have their title page
 } state;
 
 ListingDevice* deviceWithNumber(int number) {
@@ -153,7 +153,7 @@ PrintStatus beginFile(ListingDevice& device, PageNumbers& pages) {
   for (ListingDevice& other : state.devices)
     if (other.unit == device.unit) (void)closeFile(other);
   // Who goes back to a listing of this run wants both parts of it.
-  const std::string name = fileName(device);
+  const std::string name = fullFileName(fileName(device));
   const bool goesOn = state.begun.contains(name) && UtAccess(name, Access::Exists);
   if (int ios = UTOPPR(device.unit, device.prefix, device.file, device.extension,
                        goesOn ? FileMode::Append : FileMode::New))

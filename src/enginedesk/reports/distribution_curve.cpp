@@ -99,9 +99,9 @@ std::optional<ShownCurve> usable(ShownCurve curve) {
 }  // namespace
 
 std::optional<Range> fixedAbscissae() {
-  const Range range{get(xAxisSettings.low), get(xAxisSettings.high)};
-  if (!get(xAxisSettings.isFixed) || !(range.low < range.high)) return {};
-  return range;
+  const auto [low, high] = std::minmax({get(xAxisSettings.low), get(xAxisSettings.high)});
+  if (!get(xAxisSettings.isFixed) || low == high) return {};
+  return Range{low, high};
 }
 
 std::optional<ShownCurve> distributionCurve(const std::string& name,

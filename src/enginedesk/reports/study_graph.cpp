@@ -1,5 +1,7 @@
 // The current result by parts: importance factors as pies, and values over a parameter study.
 #include <algorithm>
+#include <functional>
+#include <numeric>
 
 #include "base/refusal.h"
 #include "engine/basis/analysis_settings.h"
@@ -12,35 +14,33 @@ namespace {
 
 // ---- Importance factors
 
-constexpr std::size_t mostSegments = 29;
-
-// The smallest factor that has a segment of its own.
-double smallestShown(std::vector<double> factors) {
-  const double wanted = get(presentationSettings.smallestSegment);
-  if (factors.size() <= mostSegments) return wanted;
-  const auto last = factors.begin() + mostSegments - 1;
-  std::ranges::nth_element(factors, last, std::greater());
-  return std::max(wanted, *last);
+// The factors that have segments of their own: the largest ones, in the order of the variables.
+std::vector<std::size_t> shownFactors(const std::vector<double>& factors) {
+  constexpr std::size_t mostSegments = 29;
+  const double smallest = get(presentationSettings.smallestSegment);
+  std::vector<std::size_t> shown(factors.size());
+  std::iota(shown.begin(), shown.end(), 0);
+  const auto factorOf = [&](std::size_t i) { return factors[i]; };
+  std::ranges::stable_sort(shown, std::greater(), factorOf);
+  shown.resize(std::min(shown.size(), mostSegments));
+  std::erase_if(shown, [&](std::size_t i) { return factors[i] < smallest; });
+  std::ranges::sort(shown);
+  return shown;
 }
 
 // What is too small for a segment of its own stands together.
 ShownPie importancePie(std::string name, const std::vector<std::string>& variables,
-                       const std::vector<double>& factors) {
+                       std::vector<double> factors) {
   constexpr std::size_t labelWidth = 12;
-  const double smallest = smallestShown(factors);
+  factors.resize(std::min(factors.size(), variables.size()));
   ShownPie pie{std::move(name), {}, {}};
   double others = 100;
-  bool hasOthers = false;
-  for (std::size_t i = 0; i < std::min(factors.size(), variables.size()); ++i) {
-    if (factors[i] < smallest || pie.shares.size() == mostSegments) {
-      hasOthers = true;
-      continue;
-    }
+  for (const std::size_t i : shownFactors(factors)) {
     pie.shares.push_back(factors[i]);
     pie.labels.push_back(variables[i].substr(0, labelWidth));
     others -= factors[i];
   }
-  if (hasOthers && others > 0) {
+  if (pie.shares.size() < factors.size() && others > 0) {
     pie.shares.push_back(others);
     pie.labels.emplace_back("Other");
   }

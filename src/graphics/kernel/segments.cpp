@@ -115,15 +115,17 @@ std::vector<std::vector<int>> GXQPCK() {
   const double reach = aperture / 2 / kernel().driver->sheet().metres;
   const Rectangle around{{click->x - reach, click->x + reach},
                          {click->y - reach, click->y + reach}};
+  // What covers each other is equally far away, but for the last digits.
+  constexpr double step = 1e-5;  // of the page
   struct Hit {
-    double distance;
+    double steps;
     const KeptShape* shape;
   };
   std::vector<Hit> hits;
   for (const KeptShape& shape : std::views::reverse(segments.shapes))
     if (const auto distance = distanceTo(shape, *click, around))
-      hits.push_back({*distance, &shape});
-  std::ranges::stable_sort(hits, {}, &Hit::distance);
+      hits.push_back({std::floor(*distance / step), &shape});
+  std::ranges::stable_sort(hits, {}, &Hit::steps);
   std::vector<std::vector<int>> paths;
   for (const Hit& hit : hits) paths.push_back(hit.shape->path);
   return paths;

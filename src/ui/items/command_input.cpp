@@ -1,5 +1,7 @@
 #include "ui/items/command_input.h"
 
+#include <algorithm>
+
 #include "base/keywords.h"
 #include "base/text.h"
 #include "ui/dialogs/message_output.h"
@@ -74,21 +76,19 @@ std::optional<InputStep> tryValue(Item& menu, Item& alternative, Token& token) {
   return step;
 }
 
-// The word may be the value of a transparent alternative: of the first one that takes it as it is,
-// else of the only one with a name that it abbreviates.
+// The word may be the value of a transparent alternative: of the one that knows it as a whole name,
+// else of the first one that takes it.
 std::optional<InputStep> chooseByValue(Item& menu, Token& token) {
-  std::vector<Item*> abbreviated;
-  for (Item* child : transparentAlternatives(menu)) {
-    if (valueOfAlternative(*child)->nameOnOffer(token.text) == Match::Abbreviated)
-      abbreviated.push_back(child);
-    else if (const auto step = tryValue(menu, *child, token))
-      return step;
+  const auto match = [&](Item* each) { return valueOfAlternative(*each)->nameOnOffer(token.text); };
+  std::vector<Item*> alternatives = transparentAlternatives(menu);
+  std::ranges::stable_partition(alternatives,
+                                [&](Item* each) { return match(each) == Match::Exact; });
+  for (Item* each : alternatives) {
+    const auto step = tryValue(menu, *each, token);
+    // Where several names begin so, nobody means one of another list.
+    if (step || match(each) == Match::Abbreviated) return step;
   }
-  if (abbreviated.empty()) return std::nullopt;
-  if (abbreviated.size() == 1) return tryValue(menu, *abbreviated.front(), token);
-  QuMsgDiscard();
-  addReason("Ambiguous input: " + token.typed + "\n");
-  return InputStep{&menu, InputResult::Refused};
+  return std::nullopt;
 }
 
 // A word in quotes is rather a value than an alternative, and so is the whole name of an object
