@@ -53,8 +53,8 @@ bool takeEye() {
   const int given = UTOPTR("EYE-X", x) + UTOPTR("EYE-Y", y) + UTOPTR("EYE-Z", z);
   if (given == 0) return true;
   if (given < 3 || (x == 0 && y == 0 && z == 0)) {
-    say(Level::Warning, "The direction to the eye is not used: EYEDIR-X, -Y and -Z",
-        given < 3 ? "belong together." : "are all 0.");
+    say(Level::Warning, std::string("The direction to the eye is not used: EYEDIR-X, -Y and -Z ") +
+                            (given < 3 ? "belong together." : "are all 0."));
     return false;
   }
   set(drawingSettings.eyeX, x);

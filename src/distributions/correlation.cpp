@@ -44,6 +44,9 @@ struct Step {
 };
 
 constexpr double manyValues = 10;  // in a standard deviation
+// From this deviation on, a series gives two counts the correlation that their steps have, and a
+// hundred times faster: parameters that are variables ask for it in each simulation.
+constexpr double leastForSeries = 5;
 
 // Of very many values every m-th will do, because the density hardly changes from one to the next.
 Status stepsOf(const Distribution& distribution, std::vector<Step>& steps) {
@@ -77,7 +80,7 @@ class CorrelationCurve {
       if (status != Status::Ok) return status;
     scale_ = 1 / deviation1 / deviation2;
     const bool areCounts = isDiscrete(first) && isDiscrete(second);
-    if (areCounts && std::min(deviation1, deviation2) < manyValues) {
+    if (areCounts && std::min(deviation1, deviation2) < leastForSeries) {
       const Status status = stepsOf(first, first_);
       return status == Status::Ok ? stepsOf(second, second_) : status;
     }

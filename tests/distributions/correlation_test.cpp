@@ -88,11 +88,12 @@ TEST(Correlation, OfFractilesIsLargerForSkewedValues) {
 
 // Of two events that happen half the time, the correlation of the fractiles is sin(pi r / 2).
 TEST(Correlation, OfCountsIsThatOfTheirSteps) {
-  Distribution one, ten, many, normal;
+  Distribution one, ten, thirty, many, normal;
   ASSERT_EQ(DISPAR(family::binomial, sequence::numberProbability, std::array{1.0, 0.5}, one),
             Status::Ok);
   ASSERT_EQ(DISPAR(family::binomial, sequence::numberProbability, std::array{10.0, 0.5}, ten),
             Status::Ok);
+  ASSERT_EQ(DISPAR(family::poisson, sequence::mean, std::array{30.0}, thirty), Status::Ok);
   ASSERT_EQ(DISPAR(family::poisson, sequence::mean, std::array{1e6}, many), Status::Ok);
   ASSERT_EQ(DISPAR(family::normal, sequence::meanDeviation, std::array{5.0, 3.0}, normal),
             Status::Ok);
@@ -104,6 +105,7 @@ TEST(Correlation, OfCountsIsThatOfTheirSteps) {
                {one, one, 1, 1, 1e-5},
                {one, normal, 0.4, 0.4 * std::sqrt(std::numbers::pi / 2), 1e-8},
                {ten, ten, 0.5, 0.51746461, 1e-7},
+               {thirty, thirty, 0.97, 0.972752, 2e-6},
                {many, many, 0.9, 0.9, 1e-5},
                {many, normal, -0.3, -0.3, 1e-5}};
   for (const auto& [first, second, ofValues, ofFractiles, tolerance] : cases) {

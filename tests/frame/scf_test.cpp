@@ -100,10 +100,15 @@ TEST_F(ScfTest, AGapThatCannotBeComputedIsToldOnce) {
   }
 }
 
-// The second brace is welded to the first one: they make a Y joint of 60 degrees.
+// The second brace is welded to the first one: they make a Y joint of 60 degrees, whatever the
+// loads on the chord are.
 TEST_F(ScfTest, ABraceOnAnotherBrace) {
   std::string text = jointText(4000, {{"B20", 60}, {"B16", 120}});
   text.insert(text.rfind(" rule="), " on=B1");
+  text +=
+      "joint F 0 0 -3000\nmember B3 0 F B20 BRACE NONE\n"
+      "forces B2 0 1e5 0 1e7 0 0\nforces B3 0 3e5 0 2e7 0 0\nresponse 0.5 1 0\n"
+      "setting \"SCF INFLUENCE METHOD\" 1\n";
   openFrame(text);
   const int lower = FGTMAD("B1"), upper = FGTMAD("B2");
 

@@ -128,7 +128,9 @@ Status Evaluator::State::walk(std::span<const int> variables) {
 }
 
 Status Evaluator::State::showFailure(Status status, int variable, std::span<const int> variables) {
-  if (status == Status::Failed && space.report == Report::On) RPPNTV(space, variables, variable);
+  if (status == Status::Failed && space.report == Report::On &&
+      std::exchange(shownFailure, variable) != variable)
+    RPPNTV(space, variables, variable);
   return status;
 }
 

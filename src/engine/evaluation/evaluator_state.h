@@ -41,6 +41,8 @@ struct Evaluator::State {
   std::vector<LimitState> limitStates;
   bool analysesOne = false;  // the analysed event is a single one
 
+  int shownFailure = -1;  // the variable without value whose point was shown last: once is enough
+
   std::vector<int> owners;      // of the coordinates of V
   std::vector<Anchor> anchors;  // by place in Z
   bool isWhole = false;         // all variables have their values at the present V

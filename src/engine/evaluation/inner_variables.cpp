@@ -15,8 +15,10 @@ class GeneratedVariable final : public RandomVariable {
 
   Status valueAt(double u, double& z) override {
     std::optional<HiddenMessages> quiet;
-    if (space_.report == Report::Off) quiet.emplace(Hidden::All);
-    return analysis->value(inputs(), u, z);
+    if (space_.report == Report::Off || isExplained_) quiet.emplace(Hidden::All);
+    const Status status = analysis->value(inputs(), u, z);
+    isExplained_ = isExplained_ || (status == Status::Failed && space_.report == Report::On);
+    return status;
   }
   Status fractileOf(double z, double& u) override { return analysis->fractile(inputs(), z, u); }
   Status slope(double u, double, double& dzdu) override {
@@ -43,6 +45,7 @@ class GeneratedVariable final : public RandomVariable {
   }
 
   InnerAnalysis::Slopes slopes_;
+  bool isExplained_ = false;  // why there is no value: an outer search meets that again and again
 };
 
 class EventProbabilityVariable final : public EvaluatedVariable {

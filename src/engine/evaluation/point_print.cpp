@@ -64,17 +64,19 @@ void writePoint(const EvaluationSpace& space, std::span<const int> variables, in
   else if (space.problem.kind == ProblemKind::Generated)
     write("Generated distribution " + std::string(nameOfGenerated(space.model, space.problem)));
   for (const int index : variables) {
-    if (index == failing) break;
     const ModelVariable& variable = space.model.variables[static_cast<std::size_t>(index)];
+    const bool hasValue = index != failing;
+    if (!hasValue && variable.v < 0) break;
     for (int i = 0; i < variable.dimension; ++i) {
       Columns line;
-      line.at(1, nameOf(space.model, variable, i))
-          .at(14, "Z=")
-          .at(16, space.point.z[static_cast<std::size_t>(variable.z + i)]);
+      line.at(1, nameOf(space.model, variable, i));
+      if (hasValue)
+        line.at(14, "Z=").at(16, space.point.z[static_cast<std::size_t>(variable.z + i)]);
       if (variable.v >= 0)
         line.at(31, "U=").at(33, space.point.v[static_cast<std::size_t>(variable.v + i)]);
       write(line.text());
     }
+    if (!hasValue) break;
   }
   if (failing >= 0) {
     write("Variable causing error: " +

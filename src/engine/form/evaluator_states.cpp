@@ -7,7 +7,7 @@ namespace korvelt {
 Status EvaluatorStates::evaluate(Numbers v, Request request, std::span<const int> wanted,
                                  std::span<double> g, Matrix& dg) {
   if (!isPlaced_ || !std::ranges::equal(v, evaluator_.point().v)) {
-    const Status status = evaluator_.evaluate(v);
+    const Status status = evaluator_.evaluate(v, report_);
     isPlaced_ = status == Status::Ok;
     if (!isPlaced_) return status;
   }

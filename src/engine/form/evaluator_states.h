@@ -8,9 +8,10 @@ namespace korvelt {
 
 class EvaluatorStates : public LimitStates {
  public:
-  // The first event; `level` is taken from its limit state.
-  explicit EvaluatorStates(Evaluator& evaluator, double level = 0)
-      : evaluator_(evaluator), level_(level) {}
+  // The first event; `level` is taken from its limit state. The report is that of points without a
+  // value.
+  explicit EvaluatorStates(Evaluator& evaluator, double level = 0, Report report = Report::On)
+      : evaluator_(evaluator), level_(level), report_(report) {}
 
   int coordinates() const override { return evaluator_.problem().vSize; }
   int constraints() const override { return 1; }
@@ -21,6 +22,7 @@ class EvaluatorStates : public LimitStates {
  private:
   Evaluator& evaluator_;
   double level_;
+  Report report_;
   bool isPlaced_ = false;  // at the evaluator's point
 };
 

@@ -54,6 +54,7 @@ class GeneratedDistribution final : public InnerAnalysis {
  private:
   const SearchOptions& options() const { return analysis_.options.generated; }
   Status findStart(SearchStart& start);
+  Status explain(Status status);
   void keep(Numbers inputs, double v, double z, const DesignPoint& point);
 
   Analysis& analysis_;
@@ -79,11 +80,11 @@ Status GeneratedDistribution::value(Numbers inputs, double v, double& z) {
   own_.setInputs(rule_.users, inputs);
   SearchStart start;
   if (const Status status = findStart(start); status != Status::Ok) return status;
-  EvaluatorStates states(own_);
+  EvaluatorStates states(own_, 0, Report::Off);
   DesignPoint point;
   const Status status =
       searchSphere(states, start, extreme_.ofOne(v), analysis_.options.inverse, point);
-  if (status != Status::Ok) return status;
+  if (status != Status::Ok) return explain(status);
   z = point.g[0];
   keep(inputs, v, z, point);
   return Status::Ok;
@@ -94,11 +95,11 @@ Status GeneratedDistribution::fractile(Numbers inputs, double z, double& v) {
   own_.setInputs(rule_.users, inputs);
   SearchStart start;
   if (const Status status = findStart(start); status != Status::Ok) return status;
-  EvaluatorStates states(own_, z);
+  EvaluatorStates states(own_, z, Report::Off);
   DesignPoint point;
   const Status status =
       findDesignPoint(states, start, options(), {.preciseBounds = true}, analysis_.history, point);
-  if (status != Status::Ok) return status;
+  if (status != Status::Ok) return explain(status);
   v = extreme_.ofAll(-planeDistance(point, 0));
   keep(inputs, v, z, point);
   return Status::Ok;
@@ -118,6 +119,14 @@ Status GeneratedDistribution::findStart(SearchStart& start) {
     start.v = own_.point().v;
   }
   return findSearchBox(own_, variables, options().bound, start);
+}
+
+// Searches try many points and say nothing of those without a value. When one has failed, its last
+// point is shown if it is such a point.
+Status GeneratedDistribution::explain(Status status) {
+  if (status != Status::Failed) return status;
+  const std::vector<double> last = own_.point().v;
+  return own_.evaluate(last) == Status::Interrupted ? Status::Interrupted : status;
 }
 
 void GeneratedDistribution::keep(Numbers inputs, double v, double z, const DesignPoint& point) {

@@ -7,6 +7,12 @@
 
 namespace korvelt {
 
+namespace item {
+// The independent coordinates of a point, stored where they differ from those in V: correlated
+// variables have their own fractiles there.
+inline constexpr ResultItem<double> pointU{"U-space point"};
+}  // namespace item
+
 // A point of linearisation: the values of these variables, by their numbers, and its place in V. A
 // correlated group stands for its members.
 void STLNPT(const AnalysisModel& model, std::span<const int> variables, const ModelPoint& point,

@@ -262,11 +262,15 @@ Status SurfaceSearch::searchSurface(Numbers centre, DesignPoint& point) {
   options.sqp = {
       .maxIterations = 40, .maxTrials = 10, .accuracy = std::pow(guard::epsilon, 0.25) / 5};
   SurfaceStates states(surface_, problem_.bounded().equalities);
-  return findDesignPoint(states,
-                         {.v = {centre.begin(), centre.end()},
+  const SearchStart start{.v = {centre.begin(), centre.end()},
                           .lower = problem_.bounded().lower,
-                          .upper = problem_.bounded().upper},
-                         options, {.quiet = problem_.rules.quiet}, problem_.history, point);
+                          .upper = problem_.bounded().upper};
+  const Status status =
+      findDesignPoint(states, start, options, {.quiet = true}, problem_.history, point);
+  if (status == Status::Failed)
+    problem_.tell(" RSM: The response surface has no design point within reach.",
+                  " Another search may find that of the limit state.");
+  return status;
 }
 
 // ---- The run history

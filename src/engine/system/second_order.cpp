@@ -71,7 +71,9 @@ class SecondOrder {
       std::vector<double> alpha(gradients_.column(0).begin(), gradients_.column(0).end());
       DSCAL(-1 / length, alpha);
       form = expansion(v_, alpha, curvature);
-      if (form && isZeroTwice(*form, alpha, curvature)) return curvedTooMuch();
+      if (form && isZeroTwice(*form, alpha, curvature))
+        return noCorrection(
+            "The limit state is curved too much for SORM FULL-EXPANSION: try SORM PARABOLIC.");
     } else {
       if (method_ == SormMethod::Diagonal) {
         for (int i = 0; i < curvature.columns(); ++i) {
@@ -124,15 +126,12 @@ class SecondOrder {
     const double ahead = side * 0.5 * DDOT(alpha, bent);
     const double behind =
         side > 0 ? -std::ranges::min(form.squares) : std::ranges::max(form.squares);
-    constexpr double most = 0.1;  // of the probability
+    constexpr double most = 0.3;  // of the probability
     const double limit = std::log(most) + DISLNP(-distance);
     return (ahead > 0 && DISLNP(-distance - 1 / ahead) > limit) ||
            (behind > 0 && DISLNP(distance - 1 / behind) > limit);
   }
 
-  static Status curvedTooMuch() {
-    return noCorrection("The limit state is curved too much at the design point.");
-  }
   static Status noCurvatures() { return noCorrection("The main curvatures were not found."); }
 
   Status curvatureOf(std::size_t constraint, Matrix& curvature) {
@@ -156,7 +155,8 @@ class SecondOrder {
 
   Status integrate(const QuadraticForm& form, bool isDensity, double& logCorrection) const {
     // A surface that closes around the origin before it reaches the distance of the design point.
-    if (beta_ > 0 && std::ranges::min(form.squares) < -1.01 / beta_) return curvedTooMuch();
+    if (beta_ > 0 && std::ranges::min(form.squares) < -1.01 / beta_)
+      return noCorrection("The limit state is curved too much at the design point.");
     const auto log = QDRFRM(form, isDensity ? QuadraticMode::Density : QuadraticMode::Probability);
     if (!log) return noCorrection("The probability of the quadratic form was not found.");
     logCorrection = *log - (isDensity ? logNormalDensity(beta_) : DISLNP(-beta_));

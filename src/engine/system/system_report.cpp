@@ -78,7 +78,9 @@ Status FSLIN(Analysis& analysis, const CutSets& event, int cutSet,
   part.put(item::numberOfEvents, static_cast<int>(events.size()));
   part.put(item::type, firstPoints);
   part.put(item::eventNumbers, events);
-  STLNPT(analysis.model, variables, XPTCPY(system, variables), part);
+  const ModelPoint shown = XPTCPY(system, variables);
+  STLNPT(analysis.model, variables, shown, part);
+  if (shown.v != system.point().v) part.put(item::pointU, system.point().v);
   status = part.finish();
   for (const int variable : variables) {
     if (status != Status::Ok) return status;

@@ -134,8 +134,10 @@ Status getDesignPoint(DialogCall& call) {
       !call.get("Space", "Value", space))
     return Status::Failed;
   std::vector<double> values;
-  if (PIGELP(space == "X Space" ? PointSpace::X : PointSpace::V, firstStep(), cutSet, event,
-             variable, values) != Status::Ok)
+  const PointSpace wanted = space == "X Space"   ? PointSpace::X
+                            : space == "V Space" ? PointSpace::V
+                                                 : PointSpace::U;
+  if (PIGELP(wanted, firstStep(), cutSet, event, variable, values) != Status::Ok)
     return refuseInput();
   return give([&] {
     return BfPutTxt("Event", event) && BfPutTxt("Variable", variable) &&

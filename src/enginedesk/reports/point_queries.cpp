@@ -6,6 +6,7 @@
 #include "base/refusal.h"
 #include "base/text.h"
 #include "engine/driver/run.h"
+#include "engine/form/stored_point.h"
 #include "engine/objects/values.h"
 #include "engine/results/queries.h"
 
@@ -99,15 +100,16 @@ Status PIGELP(PointSpace space, const StoredResult& result, int cutSet, std::str
       first += dimension;
       continue;
     }
-    if (space == PointSpace::V) {
+    if (space != PointSpace::X) {
       first = static_cast<std::size_t>(common.value(item::firstV, each).value_or(0));
       if (first-- == 0) {
         values.clear();
         return Status::Ok;
       }
     }
-    const std::vector<double> all =
-        point.values(space == PointSpace::V ? item::pointV : item::pointX);
+    std::vector<double> all;
+    if (space == PointSpace::U) all = point.values(item::pointU);
+    if (all.empty()) all = point.values(space == PointSpace::X ? item::pointX : item::pointV);
     if (first + dimension > all.size()) break;
     const auto begin = all.begin() + static_cast<std::ptrdiff_t>(first);
     values.assign(begin, begin + static_cast<std::ptrdiff_t>(dimension));

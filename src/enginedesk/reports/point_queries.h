@@ -11,7 +11,11 @@
 
 namespace korvelt {
 
-enum class PointSpace { X, V };  // physical values, or standard normal coordinates; "U" is V
+enum class PointSpace {
+  X,  // values
+  V,  // their standard normal fractiles
+  U   // the independent coordinates that these come from: the design point is nearest in them
+};
 
 // The coordinates of a variable at the design point of a single event in a cut set (from 1); none
 // where the variable has no such coordinates.

@@ -89,8 +89,10 @@ std::optional<JointLoads> loadsAt(int joint, InfluenceMethod influence, JointCla
 
 SideScfs scfsAtJoint(int joint, int brace, JointSide side, const SpecifiedRule& specified) {
   JointClasses classes = JCLASS(joint, brace, static_cast<float>(frameReal(frame::braceTolerance)));
+  // The other braces load the chord, not a brace on which this one sits.
+  const bool isOnChord = chordsBelow(joint, brace).first == CJACRC(joint).first;
   const InfluenceMethod influence =
-      specified.rule == "EFTHYMIOU" ? influenceMethod() : InfluenceMethod::None;
+      specified.rule == "EFTHYMIOU" && isOnChord ? influenceMethod() : InfluenceMethod::None;
   const std::optional<JointLoads> loads = loadsAt(joint, influence, classes);
   const JointGeometry geometry = jointGeometry(joint, classes);
   JointRings rings = ringsOf(specified.rings);

@@ -303,6 +303,24 @@ TEST_F(Runs, DoNotTakeWhatTheyMissForImpossible) {
   EXPECT_NEAR(index(), 1.9995, 1e-3);  // where X is nearly 0
 }
 
+// An outer search comes again and again to fractiles at which a generated distribution has no
+// value.
+TEST_F(Runs, TellOnceWhyAGeneratedDistributionHasNoValue) {
+  ASSERT_EQ(normal("X", 2, 1), Status::Ok);
+  ASSERT_EQ(normal("Factor", 5, 2), Status::Ok);
+  ASSERT_EQ(normal("Y", 20, 2), Status::Ok);
+  ASSERT_EQ(create("LOGARITHM", {{"X", ""}, {"R", ""}}, "R*log(X)"), Status::Ok);
+  ASSERT_EQ(PICRFV("Log", "", "LOGARITHM", 1, {"X", "Factor"}), Status::Ok);
+  ASSERT_EQ(PICRGV("Generated", "", "Log"), Status::Ok);
+  ASSERT_EQ(create("BELOW", {{"X", ""}, {"Y", ""}}, "Y - X"), Status::Ok);
+  ASSERT_EQ(PICRFV("Below", "", "BELOW", 1, {"Generated", "Y"}), Status::Ok);
+  EXPECT_NE(runVariable("Below", ">", "60"), Status::Ok);
+  const std::string text = shown.text();
+  const std::size_t first = text.find("Illegal argument");
+  ASSERT_NE(first, std::string::npos) << text;
+  EXPECT_EQ(text.find("Illegal argument", first + 1), std::string::npos) << text;
+}
+
 TEST_F(Runs, GoOnFromTheStoredResult) {
   EXPECT_NE(continueAnalysis(), Status::Ok);
   EXPECT_TRUE(wasTold("Cannot restart analysis. No results are stored."));

@@ -280,6 +280,22 @@ TEST_F(ResultReports, AnswerSingleQuestions) {
   EXPECT_TRUE(wasTold("Variable Other is not a part of event E."));
 }
 
+TEST_F(ResultReports, GiveDesignPointsOfCorrelatedVariablesInEachSpace) {
+  ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Fractiles, 0.6), Status::Ok);
+  run({.object = {ModelObject::Event, "E"}});
+  double square = 0;
+  std::vector<double> x, v, u;
+  for (const char* variable : {"R", "S"}) {
+    EXPECT_EQ(PIGELP(PointSpace::X, currentResult(), 1, "E", variable, x), Status::Ok);
+    EXPECT_EQ(PIGELP(PointSpace::V, currentResult(), 1, "E", variable, v), Status::Ok);
+    EXPECT_EQ(PIGELP(PointSpace::U, currentResult(), 1, "E", variable, u), Status::Ok);
+    ASSERT_TRUE(x.size() == 1 && v.size() == 1 && u.size() == 1);
+    EXPECT_NEAR(v[0], *variable == 'R' ? (x[0] - 10) / 2 : x[0] - 5, 1e-9);
+    square += u[0] * u[0];
+  }
+  EXPECT_NEAR(square, 25 / 2.6, 1e-6);  // the index: 5 by the deviation of R - S
+}
+
 TEST(SimulatedValues, HaveMomentsAndFractiles) {
   const std::vector<double> samples{2, 4, 4, 4, 5, 5, 7, 9, 11, 20};
   std::array<double, 4> sums{};
