@@ -100,8 +100,8 @@ void PVEHID();
 Status PVBPCK();
 void PVEPCK();
 
-// What was collected on the screen can be picked until the next drawing. So can a node, which has no
-// lines of its own, where a line to another end begins.
+// What was collected on the screen can be picked until the next drawing. So can a node, which has
+// no lines of its own, where a line to another end begins.
 void letPick(int node, SpacePoint place, SpacePoint otherEnd);
 
 // The objects where the user clicked last, the nearest first.

@@ -44,7 +44,7 @@ Status createWaveDirection(double angle, std::span<const float> frequencies,
 struct ComputedDirection {
   double angle = 0;
   std::vector<float> frequencies{};  // ascending
-  std::vector<int> cases{};  // the result case of each frequency
+  std::vector<int> cases{};          // the result case of each frequency
 };
 std::vector<ComputedDirection> computedDirections();
 

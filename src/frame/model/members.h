@@ -47,7 +47,7 @@ StressSection sectionNamed(std::string_view name);
 
 // The section at a position; between its ends a tapered element has dimensions in proportion.
 StressSection sectionAt(int member, float position);
-std::string FGTMCV(int member, float position);          // its type
+std::string FGTMCV(int member, float position);  // its type
 bool isTube(int member, float position);
 std::array<int, 24> FGTMIM(int member, float position);  // its fatigue flags
 

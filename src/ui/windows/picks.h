@@ -1,6 +1,6 @@
 // Picking in a picture: a click there gives a value to the command that is being typed, or to a
-// field of the open dialog that the person has worked in last: the one that was chosen last, or else
-// the first that takes picks. Code: picks.cpp
+// field of the open dialog that the person has worked in last: the one that was chosen last, or
+// else the first that takes picks. Code: picks.cpp
 #pragma once
 
 #include "ui/items/item.h"
