@@ -42,7 +42,9 @@ enum class Level {
   InformationInBox = 100,
   NoteInBox,
   WarningInBox,
-  SevereErrorInBox = 105,
+  StrongWarningInBox,
+  ErrorInBox,
+  SevereErrorInBox,
 };
 
 // Which messages are hidden: these, and all that matter less.

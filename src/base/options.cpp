@@ -180,6 +180,7 @@ std::vector<std::string> uselessOptions() {
     if (isOwn || std::ranges::any_of(knownOptions(), isRead, &KnownOption::name) ||
         std::ranges::any_of(furtherOptions(), isRead))
       continue;
+    // Words that stand alone are filed as ARG1 to ARG3.
     const bool isWord = given.name.size() == 4 && given.name.starts_with("ARG");
     useless.push_back(isWord ? given.text.value_or("") : "/" + given.name);
   }

@@ -43,13 +43,18 @@ Status keepBasis(PointAnalysis analysis, const Weld& weld, std::string_view kind
 // Of such a result. What it doesn't know, or that of no result at all, is as in the model.
 ResultBasis basisOf(PointAnalysis analysis, const Weld& weld);
 
-// ---- Of what tables keep. Blank ones are older than these records.
+// ---- Of what tables keep
 
 BasisLines calibrationBasis(const Weld& weld);
 
 // Of the plan for one point. The inspections of `leftOut` don't count: those that a plan has only
 // made for its search.
 BasisLines planBasis(Record<fatiguePoints> point, Record<inspectionPlans> leftOut = {});
+
+// Whether what was kept is no longer so. Blank ones are older than these records: nobody knows.
+inline bool hasChanged(const BasisLines& kept, const BasisLines& present) {
+  return !kept.empty() && kept != present;
+}
 
 // What is said of an old result; a title of a picture has room for 60 characters.
 inline constexpr std::string_view modelHasChanged =

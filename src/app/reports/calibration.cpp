@@ -83,8 +83,7 @@ Status CGCPRI(const Weld& weld) {
     writeSn(table, calibration);
     int number = 0;
     for (const CalibrationStep& step : calibrationSteps(record)) writeStep(table, number++, step);
-    if (!calibration.basis.empty() && calibration.basis != calibrationBasis(weld))
-      table.line(modelHasChanged);
+    if (hasChanged(calibration.basis, calibrationBasis(weld))) table.line(modelHasChanged);
     table.line();
     if (table.finish() == Status::Ok) return Status::Ok;
   }

@@ -147,7 +147,7 @@ Status drawCalibration(const Weld& weld, std::string_view chosen) {
     curves.push_back(wholeLife(life, curves.front()));
   std::vector<std::string> texts{"Parameters used:"};
   texts.insert(texts.end(), calibration.parameters.begin(), calibration.parameters.end());
-  const bool isOld = !calibration.basis.empty() && calibration.basis != calibrationBasis(weld);
+  const bool isOld = hasChanged(calibration.basis, calibrationBasis(weld));
   return showGraph({.titles = timeTitles("Crack growth calibration", weld, isOld),
                     .xTitle = "Time",
                     .yTitle = "Reliability index",

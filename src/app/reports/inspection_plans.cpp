@@ -172,17 +172,17 @@ void writeChronologically(PlanRows& rows, const std::vector<PointPlan>& plans) {
 
 // Whose plans would be others now.
 void tellWhatHasChanged(ReportTable& table, const std::vector<PointPlan>& plans) {
+  constexpr std::string_view text = "These have changed since the plan was made:";
   constexpr std::size_t namesInLine = 6;
   std::vector<std::string> lines;
   std::size_t count = 0;
   for (const PointPlan& plan : plans) {
-    if (plan.basis.empty() || plan.basis == planBasis(plan.point)) continue;
+    if (!hasChanged(plan.basis, planBasis(plan.point))) continue;
     if (count++ % namesInLine == 0) lines.emplace_back();
     lines.back() += " " + plan.point.name();
   }
-  if (lines.empty()) return;
-  table.line("These have changed since the plan was made:" + lines[0]);
-  for (std::size_t i = 1; i < lines.size(); ++i) table.line(std::string(43, ' ') + lines[i]);
+  for (std::size_t i = 0; i < lines.size(); ++i)
+    table.line(padded(i == 0 ? text : "", text.size()) + lines[i]);
 }
 
 }  // namespace

@@ -180,7 +180,8 @@ Status thicknessCorrectionOf(Record<snModels> record, ThicknessCorrection& corre
   }
   const bool isStandard = EFSNST(curve);
   const double thickness = FAPGEO(point).thickness, share = thickness / asStored.reference;
-  const double far = 100, thickest = isStandard ? 30 : far;
+  constexpr double far = 100;  // times the reference thickness, or a part of it as small
+  const double thickest = isStandard ? 30 : far;
   if (asStored.reference > 0 && thickness > 0 && (share > thickest || share * far < 1)) {
     line("The thickness of", point.name(), "is", thickness);
     line("The reference thickness of SN curve", curve, "is", asStored.reference);

@@ -168,9 +168,9 @@ Status restart() {
   return settings.empty() ? Status::Ok : keepSettings(currentResult(), std::move(settings));
 }
 
-// What the run depends on follows the data that it was made of.
-bool isUpToDate(const AnalysisRequest& request) {
-  const auto isCurrent = [](const AnalysedObject& each) {
+// Has all that the run depends on follow the data that it was made of.
+bool bringUpToDate(const AnalysisRequest& request) {
+  const auto update = [](const AnalysedObject& each) {
     InputValue coordinate;
     const bool isVariable = each.kind == ModelObject::Variable &&
                             PIDCVP(NameFor::Coordinate, each.name, coordinate) &&
@@ -178,7 +178,7 @@ bool isUpToDate(const AnalysisRequest& request) {
     const int object = PDFIRE(each.kind, isVariable ? coordinate.variable : each.name);
     return object == noRecord || objectHooks().beforeAnalysis(object) == Status::Ok;
   };
-  return isCurrent(request.object) && (!request.condition || isCurrent(*request.condition));
+  return update(request.object) && (!request.condition || update(*request.condition));
 }
 
 Status run(DialogCall& call) {
@@ -191,7 +191,7 @@ Status run(DialogCall& call) {
                       : call.has("+CPr+") ? readPassage(call, request)
                       : call.has("+DPr+") ? readProcess(call, request)
                                           : readDeterministic(call, request);
-  if (!isRead || !isUpToDate(request) || PIRUN(request) != Status::Ok) return Status::Failed;
+  if (!isRead || !bringUpToDate(request) || PIRUN(request) != Status::Ok) return Status::Failed;
   const bool keepsSettings =
       !request.checkOnly && request.options.type != AnalysisType::Deterministic;
   return keepsSettings ? RPCALS(currentResult()) : Status::Ok;

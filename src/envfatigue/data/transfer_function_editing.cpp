@@ -14,10 +14,7 @@ void addScaled(const DirectionResponse& added, double factor, DirectionResponse&
   for (std::size_t i = 0; i < sum.values.size(); ++i) sum.values[i] += factor * added.values[i];
 }
 
-bool isLeftOut() {
-  say(Level::Warning, "The variable is not included in the combination");
-  return false;
-}
+void tellLeftOut() { say(Level::Warning, "The variable is not included in the combination"); }
 
 // Adds a function to the sum where both have the same directions and frequencies. False: not
 // everywhere; a message tells.
@@ -27,12 +24,14 @@ bool addFunction(const TransferTerm& term, const TransferFunction& added, Transf
     fill("Number of wave direction: $$$ for variable $$$$$$$$", axes.directions.size(),
          term.function);
     fill("is different from the rest of variables: $$$", sumAxes.directions.size());
-    return isLeftOut();
+    tellLeftOut();
+    return false;
   }
   if (axes.froudes.size() != sumAxes.froudes.size()) {
     fill("Number of Froude numbers: $$$ for variable $$$$$$$$", axes.froudes.size(), term.function);
     fill("is different from the rest of variables: $$$", sumAxes.froudes.size());
-    return isLeftOut();
+    tellLeftOut();
+    return false;
   }
   bool isWhole = true;
   for (TransferData& data : sum.data) {
@@ -47,7 +46,8 @@ bool addFunction(const TransferTerm& term, const TransferFunction& added, Transf
     fill("Number of Frequencies: $$$ for variable $$$$$$$$", count, term.function);
     fill("wave direction: $$$.$$ and Froude number: $$.$$$$$", data.direction, data.froude);
     fill("is different from the rest of variables: $$$", data.response.frequencies.size());
-    isWhole = isLeftOut();
+    tellLeftOut();
+    isWhole = false;
   }
   return isWhole;
 }
