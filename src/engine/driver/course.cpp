@@ -154,6 +154,7 @@ Status DRPRDI(const AnalysisRequest& request, const RunTitle& title, int record,
     return Status::Ok;
   }
   MethodRun method;
+  method.point = request.point;
   const Status status = compute(*analysis, title, method, request.known, request.before);
   indices = std::move(method.indices);
   return finish(status, title.object, false);
