@@ -190,6 +190,9 @@ Status IMDPRO(const HotSpot& spot, HotSpotSection& section) {
     return failed("IMDPRO", "Fatigue points can lie on pipes and I-sections only");
   }
   StressFactors factors;
+  if (checkSection(member, place) != Status::Ok ||
+      checkSection(found.member, found.place) != Status::Ok)
+    return failed("IMDPRO");
   if (FGTSPR(found.member, found.place, spot.number, factors) != Status::Ok)
     return failed("IMDPRO");
   result.stresses = {factors.axial, factors.momentY, factors.momentZ};
@@ -237,8 +240,8 @@ Status stressUnitFactorAt(const HotSpot& spot, std::string_view curve, double& f
   FoundHotSpot found;
   if (!inside) return failed("IMDSNC");
   if (findHotSpot("IMDSNC", spot, found) != Status::Ok) return Status::Failed;
-  factor = stressUnitFactor(found.member, found.position, curve);
-  return Status::Ok;
+  const Status known = stressUnitFactor(found.member, found.position, curve, factor);
+  return known == Status::Ok ? Status::Ok : failed("IMDSNC");
 }
 
 Status IMDHCO(const HotSpot& spot, std::array<float, 3>& place) {
