@@ -123,6 +123,23 @@ response 0.1 1 0
   EXPECT_EQ(output.find("Created Fatigue point"), output.npos) << output;
 }
 
+// The forces, SCFs and nominal stresses of a point are those of the section in the frame. Its own
+// dimensions serve for the thickness correction and the growth of cracks.
+TEST_F(FramePoints, AnotherDimensionLeavesTheStressesAndTellsSo) {
+  ASSERT_EQ(makeframe::makeFrame(yJointInWaves(), "frame"), "");
+  play("CREATE FATIGUE-POINT W1 '' JOINT 2 B1 CHORD 1\nCREATE VARIABLE OWN '' FIXED 60\nEXIT\n");
+  const auto tells = [&](const std::string& assigned) {
+    const std::string output = play("ASSIGN UNCERTAINTY VALUE " + assigned + "\nEXIT\n");
+    EXPECT_EQ(exitCode, 0) << output;
+    return output.find("The stresses stay those of the section") != output.npos;
+  };
+  EXPECT_TRUE(tells("W1-Thick VARIABLE OWN"));
+  EXPECT_TRUE(tells("W1-ODiam VARIABLE OWN"));
+  EXPECT_FALSE(tells("W1-Thick COV 0.1"));
+  EXPECT_FALSE(tells("W1-Thick NONE"));
+  EXPECT_FALSE(tells("W1-SFactor VARIABLE OWN"));
+}
+
 // What the program doesn't understand has no default, which would give a life that is too long.
 TEST_F(FramePoints, WhatAFrameSaysWronglyIsRefused) {
   const struct {
