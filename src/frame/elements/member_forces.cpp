@@ -63,10 +63,13 @@ void changeSigns(SectionForces& forces) {
 ElementAxes memberAxesAlong(const ElementAxes& element, int member) {
   std::array<float, 9> rows{};
   get(member, frame::members.axes, rows);
-  ElementAxes axes{.x = element.x};
-  if (GRSDOT(std::span(rows).first(3), element.x) < 0)
-    for (float& each : axes.x) each = -each;
-  axes.y = GRUNIT(GRCROS({rows[6], rows[7], rows[8]}, axes.x));
+  ElementAxes axes = {
+      {rows[0], rows[1], rows[2]}, {rows[3], rows[4], rows[5]}, {rows[6], rows[7], rows[8]}};
+  const float along = GRSDOT(axes.x, element.x);
+  constexpr float parallel = 0.99999f;
+  if (std::abs(along) > parallel) return axes;
+  for (int k = 0; k < 3; ++k) axes.x[k] = std::copysign(1.0f, along) * element.x[k];
+  axes.y = GRUNIT(GRCROS(axes.z, axes.x));
   axes.z = GRCROS(axes.x, axes.y);
   return axes;
 }
@@ -74,7 +77,7 @@ ElementAxes memberAxesAlong(const ElementAxes& element, int member) {
 // Turns forces from the element's axes into these. Where the element runs the other way, they act
 // on the other side of the section.
 void turn(const ElementAxes& element, const ElementAxes& axes, ComplexForces& forces) {
-  const float side = GRSDOT(axes.x, element.x);
+  const float side = GRSDOT(axes.x, element.x) < 0 ? -1 : 1;
   for (SectionForces& part : forces) {
     changeSigns(part);
     const SectionForces old = part;
