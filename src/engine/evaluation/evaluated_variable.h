@@ -117,6 +117,7 @@ class EvaluatedVariable {
   }
 
   virtual FunctionCalls calls() const { return {}; }
+  virtual std::span<FunctionSides* const> edges() const { return {}; }  // of its function
 
   const ModelVariable& model() const { return model_; }
   std::span<double> v() { return {space_.point.v.data() + model_.v, dimension_}; }

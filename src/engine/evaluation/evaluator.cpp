@@ -259,4 +259,11 @@ double Evaluator::analysedEvent() const {
 
 FunctionCalls Evaluator::calls(int variable) const { return state_->variable(variable).calls(); }
 
+std::vector<FunctionSides*> Evaluator::edges(std::span<const int> variables) const {
+  std::vector<FunctionSides*> edges;
+  for (const int index : variables)
+    std::ranges::copy(state_->variable(index).edges(), std::back_inserter(edges));
+  return edges;
+}
+
 }  // namespace korvelt

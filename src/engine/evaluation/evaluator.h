@@ -145,6 +145,10 @@ class Evaluator {
   // How often the function of a variable was called.
   FunctionCalls calls(int variable) const;
 
+  // Where the functions of these variables have edges. Whoever holds a side evaluates anew then and
+  // once more when it is free again.
+  std::vector<FunctionSides*> edges(std::span<const int> variables) const;
+
  private:
   struct State;
   std::unique_ptr<State> state_;
