@@ -156,6 +156,13 @@ Status Evaluator::evaluate(Numbers v, std::span<const int> variables, Report rep
   return state_->walk(variables);
 }
 
+Evaluator::WithinLimits::WithinLimits(Evaluator& evaluator) : evaluator_(evaluator) {
+  ++evaluator_.state_->space.staysWithinLimits;
+}
+Evaluator::WithinLimits::~WithinLimits() {
+  --evaluator_.state_->space.staysWithinLimits;
+}
+
 Status Evaluator::move(int coordinate, double v) {
   const auto place = static_cast<std::size_t>(coordinate);
   state_->space.point.v[place] = v;
