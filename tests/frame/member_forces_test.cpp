@@ -40,6 +40,31 @@ TEST_F(FrameTest, ForcesBetweenTheEnds) {
   EXPECT_NE(LBGRES({member, 77, 0}, resultCase(2), forces), Status::Ok);
 }
 
+// Case 3 has no moments. A combination is a wave's as soon as one of its cases is.
+TEST_F(FrameTest, CasesOfOtherKinds) {
+  openFrame(brace +
+            "record RDFORCES 2 4 1 2 3 4\nrecord RDRESREF 3 0 0 2 1\n"
+            "record RVFORCES 3 2 0 2 1 1 1 1 1 1 1 1\n");
+  const int member = FGTMAD("B1");
+  int withoutMoments = noRecord, combination = noRecord;
+  {
+    const InDirectory first(DASDIR());
+    for (int* const each : {&withoutMoments, &combination})
+      ASSERT_EQ(DERECN(frame::resultCases, *each), Status::Ok);
+    put(withoutMoments, frame::resultCases.file, 1, frame::resultCases.number, 3);
+    put(combination, frame::resultCases.basicCount, 1);
+    ASSERT_EQ(put(combination, frame::resultCases.basicCases, std::vector<int>{resultCase(2)}),
+              Status::Ok);
+    ASSERT_EQ(put(combination, frame::resultCases.basicPhases, std::vector<float>{0}), Status::Ok);
+    ASSERT_EQ(put(combination, frame::resultCases.basicFactors, std::vector<float>{3}), Status::Ok);
+  }
+  MemberForces forces;
+  EXPECT_EQ(LBGRES(LBMPOS(member, 0), withoutMoments, forces), Status::Failed);
+  ASSERT_EQ(LBGRES(LBMPOS(member, 0), combination, forces), Status::Ok);
+  EXPECT_NEAR(forces.real[0], 1500, 1e-2);
+  EXPECT_NEAR(forces.imaginary[0], 6000, 1e-2);
+}
+
 // The moments in the plane of brace and chord, and out of it, don't depend on the local axes.
 TEST_F(FrameTest, TurnedLocalAxesChangeNothing) {
   openFrame(brace);

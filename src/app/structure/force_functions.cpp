@@ -94,6 +94,7 @@ Status readResponses(const MemberPlace& place, float angle, const ComputedDirect
   for (std::size_t i = 0; i < direction.cases.size(); ++i) {
     MemberForces forces;
     if (LBGRES(place, direction.cases[i], forces) != Status::Ok) return noForces(number, i);
+    if (forces.mode == 0) forces.real = forces.fixed;  // a response without a phase
     FGTROT(angle, forces.real);
     FGTROT(angle, forces.imaginary);
     for (std::size_t k = 0; k < responses.size(); ++k) {
