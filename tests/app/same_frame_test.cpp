@@ -14,6 +14,7 @@
 
 #include "makeframe/make_frame.h"
 #include "support/places.h"
+#include "support/random_trials.h"
 #include "support/shell.h"
 #include "support/temporary_folder.h"
 
@@ -431,9 +432,9 @@ std::vector<PointResults> resultsFor(const Frame& frame, const Way& way) {
 }
 
 TEST(SameFrame, HasTheSameScfsAndLivesHoweverItIsDescribed) {
-  const int count = std::getenv("KORVELT_LONG_TESTS") ? 1000 : 4;
-  for (int seed = 1; seed <= count; ++seed) {
-    Dice dice(static_cast<unsigned>(seed));
+  const int trials = randomTrials(4, 1000);
+  for (unsigned seed = randomSeed(1); seed < randomSeed(1) + trials; ++seed) {
+    Dice dice(seed);
     const Frame frame = drawFrame(dice);
     const Way way = drawWay(frame, dice);
     const std::vector<PointResults> expected = resultsFor(frame, {}),
@@ -445,7 +446,7 @@ TEST(SameFrame, HasTheSameScfsAndLivesHoweverItIsDescribed) {
         EXPECT_NEAR(found[i][k] / expected[i][k], 1, k == 3 ? 2e-3 : 1e-4)
             << "frame " << seed << ", " << places[i / 2].description << ", number " << k << ": "
             << found[i][k] << " for " << expected[i][k];
-    if (testing::Test::HasFailure() && !std::getenv("KORVELT_LONG_TESTS")) break;
+    if (testing::Test::HasFailure() && trials < 10) break;
   }
 }
 
