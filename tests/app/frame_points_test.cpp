@@ -77,6 +77,17 @@ TEST_F(FramePoints, NewForcesOfTheFrameAreToldOnce) {
   EXPECT_FALSE(tells());
 }
 
+// The new results have other frequencies than the frame tells: a life would be that of other waves.
+TEST_F(FramePoints, ResultsOfOtherWavesAreRefused) {
+  const std::string text = yJoint + "response 0.5 1 0\nresponse 1.0 1 0\n";
+  ASSERT_EQ(makeframe::makeFrame(text, "frame"), "");
+  ASSERT_EQ(makeframe::makeFrame(yJoint + "response 0.5 1 0\nresponse 2.0 1 0\n", "other"), "");
+  std::filesystem::rename("other.ZUN", "frame.ZUN");
+  const std::string output = play("CREATE FATIGUE-POINT W1 '' JOINT 2 B1 CHORD 1\n");
+  EXPECT_NE(output.find("Result case 2 is another wave"), output.npos) << output;
+  EXPECT_EQ(output.find("Assigned transfer functions"), output.npos) << output;
+}
+
 // The brace of the last point is offered again where the next joint has it, but not where it has
 // braces whose names begin alike.
 TEST_F(FramePoints, AtOneJointAfterTheOther) {
