@@ -14,6 +14,7 @@
 #include "distributions/distribution.h"
 #include "distributions/families.h"
 #include "distributions/tables.h"
+#include "support/random_trials.h"
 
 namespace korvelt {
 namespace {
@@ -34,7 +35,7 @@ class OddNumbers {
   }
 
  private:
-  std::mt19937 generator_{1};
+  std::mt19937 generator_{randomSeed(1)};
 };
 
 void expectFinite(Status status, double result, const char* what) {

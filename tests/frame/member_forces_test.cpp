@@ -63,6 +63,23 @@ TEST_F(FrameTest, TurnedLocalAxesChangeNothing) {
   for (int k = 0; k < 6; ++k) EXPECT_NEAR(before[k], after[k], 1e-3) << k;
 }
 
+// The local axes may be those of the line between the joints, while the beam stands beside them.
+TEST_F(FrameTest, AxialForcesAreThoseOfTheBeam) {
+  openFrame(brace);
+  const int member = FGTMAD("B1");
+  const std::vector<float> axes = get(member, frame::members.axes);
+  std::vector<float> others = axes;  // x leans towards z by 20 degrees
+  for (int k = 0; k < 3; ++k) {
+    others[k] = 0.94f * axes[k] + 0.34117f * axes[k + 6];
+    others[k + 6] = 0.94f * axes[k + 6] - 0.34117f * axes[k];
+  }
+  put(member, frame::members.axes, others);
+  MemberForces forces;
+  ASSERT_EQ(LBGRES(LBMPOS(member, 0), resultCase(1), forces), Status::Ok);
+  for (const auto& [component, expected] : {std::pair{0, 1000}, {4, 200}, {5, 300}})
+    EXPECT_NEAR(forces.real[component], expected, 1e-2);
+}
+
 // A member of three elements, of which the middle one runs the other way; each has local axes of
 // its own. The forces on a cut are vectors in space that change linearly along the member: what a
 // position tells in the member's axes must be these, wherever it lies.

@@ -58,21 +58,36 @@ void changeSigns(SectionForces& forces) {
   for (const int k : {1, 4}) forces[k] = -forces[k];
 }
 
-// Turns forces from the element's axes into those of the member. Where the element runs the other
-// way, they act on the other side of the section.
-void turn(const ElementAxes& axes, int member, ComplexForces& forces) {
+// The member's axes, but along the element itself: its forces act on cuts across it, also where it
+// isn't quite parallel to the member.
+ElementAxes memberAxesAlong(const ElementAxes& element, int member) {
   std::array<float, 9> rows{};
   get(member, frame::members.axes, rows);
-  const Point along = {rows[0], rows[1], rows[2]};
-  const float side = GRSDOT(along, axes.x) < 0 ? -1 : 1;
+  ElementAxes axes = {
+      {rows[0], rows[1], rows[2]}, {rows[3], rows[4], rows[5]}, {rows[6], rows[7], rows[8]}};
+  const float along = GRSDOT(axes.x, element.x);
+  constexpr float parallel = 0.99999f;
+  if (std::abs(along) > parallel) return axes;
+  for (int k = 0; k < 3; ++k) axes.x[k] = std::copysign(1.0f, along) * element.x[k];
+  axes.y = GRUNIT(GRCROS(axes.z, axes.x));
+  axes.z = GRCROS(axes.x, axes.y);
+  return axes;
+}
+
+// Turns forces from the element's axes into these. Where the element runs the other way, they act
+// on the other side of the section.
+void turn(const ElementAxes& element, const ElementAxes& axes, ComplexForces& forces) {
+  const float side = GRSDOT(axes.x, element.x) < 0 ? -1 : 1;
   for (SectionForces& part : forces) {
     changeSigns(part);
     const SectionForces old = part;
-    for (int row = 0; row < 3; ++row) {
-      const Point axis = {rows[3 * row], rows[3 * row + 1], rows[3 * row + 2]};
-      const float x = GRSDOT(axis, axes.x), y = GRSDOT(axis, axes.y), z = GRSDOT(axis, axes.z);
+    int row = 0;
+    for (const Point& axis : {axes.x, axes.y, axes.z}) {
+      const float x = GRSDOT(axis, element.x), y = GRSDOT(axis, element.y),
+                  z = GRSDOT(axis, element.z);
       for (const int k : {0, 3})
         part[k + row] = side * (x * old[k] + y * old[k + 1] + z * old[k + 2]);
+      ++row;
     }
     changeSigns(part);
   }
@@ -96,10 +111,8 @@ Status basicForces(const MemberPlace& place, const ResultCase& data, bool& isCom
     if (axesFound == Status::Error) return Status::Failed;
     MSGUSE(Level::Warning);
   }
-  std::array<float, 9> rows{};
-  get(place.member, frame::members.axes, rows);
-  const bool backwards = hasAxes && GRSDOT(std::span(rows).first(3), axes.x) < 0;
-  const float xi = backwards ? -place.xi : place.xi;
+  const ElementAxes memberAxes = memberAxesAlong(axes, place.member);
+  const float xi = GRSDOT(memberAxes.x, axes.x) < 0 ? -place.xi : place.xi;
 
   ResultRecord combination;
   if (frameInteger(frame::hasElementLoads) == 1 &&
@@ -110,7 +123,7 @@ Status basicForces(const MemberPlace& place, const ResultCase& data, bool& isCom
   } else if (!interpolate(points, xi, forces)) {
     return noForces(place, data);
   }
-  if (hasAxes) turn(axes, place.member, forces);
+  if (hasAxes) turn(axes, memberAxes, forces);
   return Status::Ok;
 }
 
