@@ -7,6 +7,7 @@
 #include "engine/form/search_problem.h"
 #include "engine/form/side_search.h"
 #include "engine/form/way_to_surface.h"
+#include "numerics/constants.h"
 #include "numerics/vectors.h"
 
 namespace korvelt {
@@ -124,14 +125,33 @@ std::vector<std::vector<double>> pointsOnAxes(double beta, const BoundedProblem&
   return points;
 }
 
+// The point at the end of a way that leads along the slope there.
+Status takeEnd(SearchProblem& problem, Numbers v, DesignPoint& point) {
+  point.v.assign(v.begin(), v.end());
+  point.beta = DNRM2(v);
+  point.g.assign(1, 0);
+  point.dg.reset(static_cast<int>(v.size()), 1);
+  const Status status = problem.evaluate(v, Request::Both, point.g, point.dg);
+  std::vector<double> rise(v.size());
+  findDistanceSlope(v, rise);
+  const std::span<const double> slope = point.dg.column(0);
+  point.multipliers.assign(1, DDOT(rise, slope) / DDOT(slope, slope));
+  point.active.assign(1, 0);
+  return status;
+}
+
 // When a point lies beyond the limit state, a nearer one is on the way there, and the search begins
-// anew from it. It costs one value where there is none.
+// anew from it. It costs one value where there is none. On a limit state that is steep there and
+// nowhere else the search may leave again: then the point stands.
 Status lookAt(std::vector<double> v, SearchProblem& problem, LimitStates& states,
               const SearchStart& start, DesignPoint& found) {
   if (v.empty() || !problem.isWithinBounds(v)) return Status::Ok;
   double slope = 0;
   Status status = followWay(problem, problem.firstSlopes()->g[0], v, slope);
   if (status != Status::Ok || v.empty()) return status;
+  DesignPoint end;
+  status = takeEnd(problem, v, end);
+  if (status != Status::Ok) return status == Status::Failed ? Status::Ok : status;
 
   SearchRules quiet = problem.rules;
   quiet.quiet = true;
@@ -142,16 +162,19 @@ Status lookAt(std::vector<double> v, SearchProblem& problem, LimitStates& states
   DesignPoint nearer;
   status = search(again, nearer);
   if (status == Status::Ok) status = standAt(again, nearer);
+  if (status != Status::Ok && status != Status::Failed) return status;
   // Where both sides are alike, so are the points.
   constexpr double alike = 1.001;
-  if (status == Status::Ok && isReached(nearer, states.equalities()) &&
-      nearer.beta <= alike * found.beta) {
-    if (nearer.beta < found.beta) found = std::move(nearer);
-  } else if (status == Status::Ok || status == Status::Failed) {
+  const bool isFound = status == Status::Ok && isReached(nearer, states.equalities());
+  if ((!isFound || nearer.beta > alike * end.beta) && isNearest(end, problem.bounded()))
+    nearer = std::move(end);
+  else if (!isFound)
+    nearer.beta = infinity;
+  if (nearer.beta < found.beta)
+    found = std::move(nearer);
+  else if (nearer.beta > alike * found.beta)
     found.doubt = nearerPointDoubt;
-    return Status::Ok;
-  }
-  return status;
+  return Status::Ok;
 }
 
 // Elsewhere than on the way from the medians.
