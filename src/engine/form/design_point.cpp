@@ -170,7 +170,7 @@ Status lookAt(std::vector<double> v, SearchProblem& problem, LimitStates& states
     nearer = std::move(end);
   else if (!isFound)
     nearer.beta = infinity;
-  if (nearer.beta < found.beta)
+  if (alike * nearer.beta < found.beta)
     found = std::move(nearer);
   else if (nearer.beta > alike * found.beta)
     found.doubt = nearerPointDoubt;
