@@ -411,11 +411,15 @@ Status Lineariser::lineariseBehind(int member, Numbers from) {
   search.quiet = true;
 
   std::vector<double> start(from.begin(), from.end());
-  if (const Status status = findStart(member, false, start); status != Status::Ok) return status;
+  Status status = findStart(member, false, start);
+  if (status != Status::Ok) return status;
+  // A search can fail because of where it begins.
+  const std::vector<double> medians(from.size());
   DesignPoint point;
-  Status status = findComponentPoint(analysis_, search, start, point);
-  if (status == Status::Failed && !std::ranges::equal(start, from))
-    status = findComponentPoint(analysis_, search, from, point);
+  status = findComponentPoint(analysis_, search, start, point);
+  for (const Numbers other : {from, Numbers(medians)})
+    if (status == Status::Failed && !std::ranges::equal(other, start))
+      status = findComponentPoint(analysis_, search, other, point);
   if (status == Status::Failed) {
     states_[member] = State::Nowhere;
     return Status::Ok;
