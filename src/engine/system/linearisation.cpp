@@ -512,6 +512,7 @@ Status Lineariser::findModelPoint(Numbers v, ModelPoint& point) {
 
 Status Lineariser::setPlane(int member, const DesignPoint& point, int constraint) {
   planes_[member].member = member;
+  if (result_.doubt.empty()) result_.doubt = point.doubt;
   return findPlane(point, constraint, planes_[member]);
 }
 
