@@ -72,6 +72,28 @@ class Person {
     return std::exchange(faults_, {});
   }
 
+  // A dialog that stands open shows what it would show if it opened now.
+  std::string watchAllDialogs(std::initializer_list<const char*> commands) {
+    std::vector<Item*> watched;
+    for (const auto& [name, dialog] : rootItem().dialogs)
+      if (open(*dialog)) watched.push_back(dialog);
+    for (const char* const command : commands) {
+      runLine(command);
+      for (Item* const dialog : watched) {
+        if (!isDialogOpen(*dialog)) continue;  // nothing is left for it
+        dialog_ = dialog;
+        const Shown shown = whatIsShown();
+        windowOf(*dialog)->close(false);
+        openDialog(*dialog);
+        if (const Shown now = whatIsShown(); now != shown)
+          faults_ += std::string(command) + ": " + dialog->name() + " still showed:\n" +
+                     shown.choices + shown.values + "and not:\n" + now.choices + now.values;
+      }
+    }
+    for (Item* const dialog : watched) windowOf(*dialog)->close(false);
+    return std::exchange(faults_, {});
+  }
+
   // Who applies what a dialog shows changes nothing.
   std::string useAllDialogs() {
     remember();
@@ -88,7 +110,7 @@ class Person {
       if (!isUsed) use(name);
       windowOf(*dialog)->close(false);
     }
-    return faults_;
+    return std::exchange(faults_, {});
   }
 
   int applied() const { return applied_; }
@@ -152,6 +174,7 @@ class Person {
 
   struct Shown {
     std::string choices, values;
+    bool operator==(const Shown&) const = default;
   };
   Shown whatIsShown() const {
     Shown shown;
@@ -275,6 +298,9 @@ TEST(AppliedDialogs, ChangeNothingUnlessThePersonDoes) {
   Person person(std::getenv("KORVELT_LONG_TESTS") ? 6 : 2);
   EXPECT_EQ(person.lookAtAllDialogs(), "");
   EXPECT_EQ(person.useAllDialogs(), "");
+  EXPECT_EQ(person.watchAllDialogs({"RENAME VARIABLE YIELD LIMIT", "ASSIGN REPAIR I3 NONE",
+                                    "ASSIGN SN-CURVE W1 NS-T-SEA", "DELETE FATIGUE-POINT W2"}),
+            "");
   EXPECT_GT(person.applied(), 300);
   const ModelContents applied = contentsOfModel();
   ASSERT_TRUE(KRVCLS());
