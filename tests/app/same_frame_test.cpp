@@ -14,6 +14,7 @@
 
 #include "makeframe/make_frame.h"
 #include "support/places.h"
+#include "support/random_trials.h"
 #include "support/shell.h"
 #include "support/temporary_folder.h"
 
@@ -202,7 +203,7 @@ struct Way {
   std::array<Vector, 3> axes = {Vector{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};  // where these point to
   std::map<std::string, bool> startsAtEnd2{}, isCut{};
   std::map<std::string, double> roll{};  // of a brace's local axes about itself
-  std::vector<int> order{};              // of the members behind the first one
+  std::vector<int> order{};              // of the members; braces sit on the first one
   std::vector<double> phases{};          // of the waves when time is 0, for each frequency
   bool fromHighFrequencies = false;
   int north = 0;                // from which wave directions count, in degrees
@@ -224,10 +225,17 @@ Way drawWay(const Frame& frame, Dice& dice) {
     way.startsAtEnd2[name] = dice.chance(0.5);
     way.isCut[name] = dice.chance(0.5);
     const bool isBrace = name[0] == 'B';
-    if (k > 0) way.order.push_back(static_cast<int>(k));
+    way.order.push_back(static_cast<int>(k));
     if (isBrace && frame.isTube(frame.members[k], 0)) way.roll[name] = dice.between(0, 2 * pi);
   }
   dice.shuffle(way.order);
+  // Either half of a straight leg may be the chord, when both have the same tube at the joint.
+  const Member &lower = frame.members[0], &upper = frame.members[1];
+  const bool areAlike =
+      frame.joints[2][0] == 0 && lower.parts.back().section == upper.parts.front().section;
+  const int chord = areAlike && dice.chance(0.5) ? 1 : 0;
+  std::erase(way.order, chord);
+  way.order.insert(way.order.begin(), chord);
   for (std::size_t k = 0; k < frame.responses.size(); ++k)
     way.phases.push_back(dice.between(0, 2 * pi));
   way.fromHighFrequencies = dice.chance(0.5);
@@ -326,9 +334,8 @@ std::string describe(const Frame& frame, const Way& way) {
     const Vector place = units * way.turned(frame.joints[k] + way.moveOf(static_cast<int>(k)));
     text += "joint J" + std::to_string(k) + words({place[0], place[1], place[2]}) + '\n';
   }
-  writeMember(frame, frame.members[0], way, text);  // the chord on which the braces sit
-  for (std::size_t k = 1; k < frame.members.size(); ++k)
-    writeMember(frame, frame.members[way.order.empty() ? k : way.order[k - 1]], way, text);
+  for (std::size_t k = 0; k < frame.members.size(); ++k)
+    writeMember(frame, frame.members[way.order.empty() ? k : way.order[k]], way, text);
   std::vector<std::string> responses;
   for (std::size_t k = 0; k < frame.responses.size(); ++k) {
     const auto [frequency, size] = frame.responses[k];
@@ -425,9 +432,9 @@ std::vector<PointResults> resultsFor(const Frame& frame, const Way& way) {
 }
 
 TEST(SameFrame, HasTheSameScfsAndLivesHoweverItIsDescribed) {
-  const int count = std::getenv("KORVELT_LONG_TESTS") ? 1000 : 4;
-  for (int seed = 1; seed <= count; ++seed) {
-    Dice dice(static_cast<unsigned>(seed));
+  const int trials = randomTrials(4, 1000);
+  for (unsigned seed = randomSeed(1); seed < randomSeed(1) + trials; ++seed) {
+    Dice dice(seed);
     const Frame frame = drawFrame(dice);
     const Way way = drawWay(frame, dice);
     const std::vector<PointResults> expected = resultsFor(frame, {}),
@@ -439,7 +446,7 @@ TEST(SameFrame, HasTheSameScfsAndLivesHoweverItIsDescribed) {
         EXPECT_NEAR(found[i][k] / expected[i][k], 1, k == 3 ? 2e-3 : 1e-4)
             << "frame " << seed << ", " << places[i / 2].description << ", number " << k << ": "
             << found[i][k] << " for " << expected[i][k];
-    if (testing::Test::HasFailure() && !std::getenv("KORVELT_LONG_TESTS")) break;
+    if (testing::Test::HasFailure() && trials < 10) break;
   }
 }
 

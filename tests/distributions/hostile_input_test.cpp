@@ -77,7 +77,9 @@ double placeOf(const Distribution& variable) {
 void expectRightValue(const Distribution& variable, double z) {
   double x = 0;
   if (DISVTZ(variable, z, x, Report::Off) != Status::Ok) return;
-  const double rounding = 1e-13 * (std::abs(x) + placeOf(variable)) + 1e-300;
+  // Formulas take the logarithms of values, which have fewer places left for very large ones.
+  const double places = 1e-13 * (1 + std::abs(std::log(std::abs(x) + 1e-300)) / 100);
+  const double rounding = places * (std::abs(x) + placeOf(variable)) + 1e-300;
   const bool isDiscrete = DISPRP(variable.family(), FamilyProperty::Discrete);
   const double down = isDiscrete ? std::max(rounding, 1.0) : rounding;
   const DensityMode mode = z < 0 ? DensityMode::Lower : DensityMode::Upper;

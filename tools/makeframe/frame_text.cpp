@@ -143,10 +143,10 @@ void readPart(const Words& words, FrameText& frame) {
   PartText part{.end = number(words[2]),
                 .section = find(frame.sections, words[3]),
                 .rule = options["rule"],
-                .isElementEnd = options["element"] != "goes-on"};
-  if (options.contains("to")) part.endSection = find(frame.sections, {options["to"]});
-  if (options.contains("element") && part.isElementEnd)
+                .isElementEnd = !options.contains("element")};
+  if (!part.isElementEnd && options["element"] != "goes-on")
     throw std::invalid_argument("\"" + options["element"] + "\": an element ends or goes-on");
+  if (options.contains("to")) part.endSection = find(frame.sections, {options["to"]});
   const double start = parts.size() > 1 ? parts[parts.size() - 2].end : 0;
   if (!(part.end > start && part.end < 1))
     throw std::invalid_argument("a part ends behind the one before it, and before 1");

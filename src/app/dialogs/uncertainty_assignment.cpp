@@ -7,7 +7,6 @@
 #include <set>
 #include <span>
 
-#include "app/common/short_list.h"
 #include "app/dialogs/owner.h"
 #include "app/parameters/values.h"
 #include "app/tables/crack_growth_models.h"
@@ -20,6 +19,7 @@
 #include "app/tables/wave_models.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
+#include "base/short_list.h"
 #include "base/text.h"
 #include "base/value_buffers.h"
 #include "ui/dialogs/dialog_callback.h"

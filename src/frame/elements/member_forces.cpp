@@ -20,6 +20,16 @@ Status noForces(const MemberPlace& place, const ResultCase& data) {
   return refuse("No forces of member", FGTMJN(place.member).member, "for result case", data.number);
 }
 
+// What stresses come from: a file may hold other components only.
+bool hasAxialForceAndMoments(const FileResult& result) {
+  int found = 0;
+  for (int k = 0; k < result.componentCount(); ++k) {
+    const int component = result.component(k);
+    if (component == 0 || component == 4 || component == 5) ++found;
+  }
+  return found == 3;
+}
+
 std::vector<ComplexForces> pointsOf(const FileResult& result) {
   std::vector<ComplexForces> points(result.pointCount());
   for (int point = 0; point < result.pointCount(); ++point) {
@@ -99,6 +109,10 @@ Status basicForces(const MemberPlace& place, const ResultCase& data, bool& isCom
   if (!selectResults(data.file) ||
       readResult(ResultKind::Force, data.number, place.element, result) != ResultStatus::Found)
     return noForces(place, data);
+  if (!hasAxialForceAndMoments(result)) {
+    line("The results file lacks the axial force or a bending moment of its elements");
+    return noForces(place, data);
+  }
   isComplex = result.isComplex();
   const std::vector<ComplexForces> points = pointsOf(result);
 
@@ -168,6 +182,7 @@ Status LBGRES(const MemberPlace& place, int resultCase, MemberForces& forces) {
   for (std::size_t k = 0; k < data.basics.size(); ++k) {
     if (basicForces(place, readResultCase(data.basics[k]), isComplex, basic) != Status::Ok)
       return Status::Failed;
+    if (isComplex && sum.mode == 0) sum.mode = 2;  // whatever the frame says of the combination
     add(basic, isComplex, std::polar(1.0f, data.phases[k]) * data.factors[k], sum);
   }
   forces = sum;

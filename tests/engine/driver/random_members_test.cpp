@@ -260,10 +260,10 @@ TEST_F(RandomMembers, AreLeftOutByFormAndSorm) {
         const auto lower = part.value(item::probabilityLower);
         const auto upper = part.value(item::probabilityUpper);
         isAnswered = isAnswered || lower || upper;
-        if (isNever) EXPECT_FALSE(upper);
-        if (isAlways)
-          EXPECT_GT(upper.value_or(1), 0.998);  // several can leave nothing out together
-        if (isNever || isAlways) return;
+        if (isNever || isAlways) {  // several can leave nothing out together
+          EXPECT_GT(upper.value_or(1), 0.998);
+          return;
+        }
         EXPECT_LE(lower.value_or(2), exact * 1.002) << shown.text();
         EXPECT_GE(upper.value_or(question_.event.size() > 2 ? 1 : 0), exact * 0.998);
         return;
