@@ -215,6 +215,16 @@ TEST(UncertainWeibull, IsFoundAgain) {
   }
 }
 
+// Fractiles of the sea don't lie on one line, whatever is uncertain.
+TEST(UncertainWeibull, HasACertainShapeWhereAllLevelsSpreadAlike) {
+  std::array<FractileLevel, 3> levels = levelsOf({2.65, 0.82, 0.1, 0, 0}, 1.2);
+  for (double& range : levels[1].range) range *= 1.03;
+  UncertainWeibull fit;
+  ASSERT_EQ(STRF3P(levels, fit), Status::Ok);
+  EXPECT_NEAR(fit.deviationLnA, 0.1, 1e-6);
+  EXPECT_NEAR(fit.deviationInverseB, 0, 1e-6);
+}
+
 TEST(UncertainWeibull, WithoutASplitAllSpreadIsThatOfLnA) {
   std::array<FractileLevel, 3> levels = levelsOf({2.65, 0.82, 0.1, 0.03, 0}, 1.2);
   levels[1].index = {levels[1].index[0] * 0.8, levels[1].index[1] * 0.8};  // widest in the middle

@@ -111,6 +111,7 @@ class CalibrationRun {
     if (analyse(PointAnalysis::SnFailure, sn_) != Status::Ok || !isComplete(sn_)) {
       line("Cannot do probabilistic SN analysis for all");
       line("specified time points.");
+      tellUnindexed();
       return Outcome::Failed;
     }
     if (createRecord() != Status::Ok) return Outcome::Failed;
@@ -122,17 +123,25 @@ class CalibrationRun {
  private:
   Status analyse(PointAnalysis analysis, Betas& betas) {
     if (!isModelled(analysis)) return Status::Failed;
+    const bool isCrackGrowth = analysis == PointAnalysis::CgFailure;
     request_.object = {ModelObject::Event, analysisName(weld_.name, analysis)};
+    request_.point = isCrackGrowth ? nearestPointOf(weld_) : NearestPoint::Dispensable;
     // A step that went too far is taken back.
-    const HiddenMessages quiet(analysis == PointAnalysis::CgFailure ? Hidden::StrongWarnings
-                                                                    : Hidden::Information);
+    const HiddenMessages quiet(isCrackGrowth ? Hidden::StrongWarnings : Hidden::Information);
     const Status status = PIRUN(request_);
     if (status == Status::Interrupted) return Status::Failed;
     betas.assign(settings_.times.size(), std::nullopt);
     if (status != Status::Ok) return Status::Ok;
-    const std::vector<FailureStep> steps = failureSteps(currentResult());
-    for (std::size_t i = 0; i < std::min(steps.size(), betas.size()); ++i) betas[i] = steps[i].beta;
+    steps_ = failureSteps(currentResult());
+    for (std::size_t i = 0; i < std::min(steps_.size(), betas.size()); ++i)
+      betas[i] = steps_[i].beta;
     return Status::Ok;
+  }
+
+  // Only a reliability index can be calibrated, or calibrated to.
+  void tellUnindexed() const {
+    for (const FailureStep& step : steps_)
+      if (!step.beta) line("At", fixedField(step.time, 7, 2) + ":", inWords(step.outcome));
   }
 
   // The model is made once: afterwards the parameters change in the engine alone.
@@ -175,6 +184,7 @@ class CalibrationRun {
       if (!distance_ && !isGuessed) {
         line("Cannot do initial crack growth analysis");
         line("for all specified time points.");
+        tellUnindexed();
         return Outcome::Failed;
       }
       if (CGCITR(record_, done) != Status::Ok) return Outcome::Failed;
@@ -415,6 +425,7 @@ class CalibrationRun {
   CalibrationSettings settings_;
   AnalysisRequest request_{.options = onlyForm(), .object = {}};
   std::optional<PointAnalysis> modelled_;
+  std::vector<FailureStep> steps_;  // of the last analysis
   Betas sn_;
   std::optional<double> distance_;  // that the last analysis reached
   Record<calibrations> record_;

@@ -179,6 +179,16 @@ std::string presentLimitState(PointAnalysis analysis, const Weld& weld, CurveUse
              : " -";
 }
 
+InputValues presentInputs(PointAnalysis analysis, const Weld& weld) {
+  const PendingMessage pending;
+  const HiddenMessages quiet(Hidden::All);
+  FunctionModel model(textsOf(analysis).function);
+  InputValues inputs;
+  const bool isDescribed = describeWeld(model, analysis, weldAt(weld.madeAt())) == Status::Ok &&
+                           model.findArguments(inputs) == Status::Ok;
+  return isDescribed ? inputs : InputValues();
+}
+
 Status FAPPST(const Weld& weld, StudyUntil until, int count, Probability probability,
               std::vector<AssignedStudy>& studies) {
   const Traced trace("FAPPST", weld.record(), until, count, probability);

@@ -35,6 +35,9 @@ std::string presentLimitState(PointAnalysis analysis, const Weld& weld,
                               CurveUse use = CurveUse::Mean,
                               MadeFrom inputs = MadeFrom::Distributions);
 
+// The inputs of its limit state; none where some data are missing.
+InputValues presentInputs(PointAnalysis analysis, const Weld& weld);
+
 // For an analysis that is repeated for times from the start of the service life, or from an
 // inspection, to the end of the service life, or to the next inspection. A negative count goes
 // backwards. Failed after a recorded error.

@@ -5,6 +5,7 @@
 #include "base/messages.h"
 #include "base/refusal.h"
 #include "engine/model/steps.h"
+#include "engine/objects/assignments.h"
 
 namespace korvelt {
 namespace {
@@ -26,11 +27,25 @@ class Grouping {
     }
     members.resize(static_cast<std::size_t>(count));
     moveToFront(members);
+    for (std::vector<int>& each : members)
+      std::ranges::stable_partition(each, [this](int member) { return isLimited(member); });
     return Status::Ok;
   }
 
  private:
   static constexpr int none = -1;
+
+  // Only the first member of a group has a coordinate that tells its value whatever the others are.
+  // So a search keeps the limits of that one everywhere, its own and those of a copy.
+  bool isLimited(int member) const {
+    return std::ranges::any_of(draft_.model.variables, [&](const ModelVariable& each) {
+      const bool isCopy = each.inputs.size() == 1 && each.inputs[0].source &&
+                          each.inputs[0].source->variable == member;
+      if (each.record == noRecord || (!isCopy && &each != &draft_.variable(member))) return false;
+      const SearchBounds bounds = PIGEOB(each.record);
+      return bounds.lower || bounds.upper;
+    });
+  }
 
   Status partnersOf(int variable, std::vector<int>& partners) {
     const ModelVariable& each = draft_.variable(variable);

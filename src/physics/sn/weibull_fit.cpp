@@ -34,13 +34,11 @@ Status STRF3P(const std::array<FractileLevel, 3>& levels, UncertainWeibull& fit)
   made.meanInverseB = covariance / variance;
   made.meanLnA = meanMedian - made.meanInverseB * meanX;
 
-  // The variance of ln s at each level, from the point that says most about it.
+  // The variance of ln s at each level.
   std::array<double, 3> spread{};
   for (int k = 0; k < 3; ++k) {
     const auto& [probability, range, index] = levels[k];
-    const int far = std::abs(index[0]) > std::abs(index[1]) ? 0 : 1;
-    spread[k] =
-        square((std::log(range[far]) - made.meanLnA - made.meanInverseB * x[k]) / index[far]);
+    spread[k] = square(std::log(range[1] / range[0]) / (index[1] - index[0]));
   }
 
   // It is Var(ln A) + x^2 Var(1/B) + 2 x Cov. The covariance falls out of each two neighbours.
