@@ -53,6 +53,27 @@ TEST(DesignPointTest, FindsTheNearestPointOfAnEllipse) {
   }
 }
 
+// A normally distributed strength can be 0, which is nearer than the loads that it can't bear. Its
+// logarithm shows that only next to it.
+TEST(DesignPointTest, FindsAStrengthOfNothing) {
+  constexpr double mean = 1, deviation = 0.25, correlation = 0.6;
+  for (const SearchMethod method : {SearchMethod::Sqpal, SearchMethod::Sqp}) {
+    SampleStates states(2, {[&](Numbers v, std::span<double> slope) {
+                          const double own = std::sqrt(1 - correlation * correlation);
+                          const double strength =
+                              mean + deviation * (correlation * v[0] + own * v[1]);
+                          const double least = 1e-10, seen = std::max(strength, least);
+                          const double rise = strength > least ? deviation / seen : 0;
+                          slope[0] = rise * correlation - 0.8;
+                          slope[1] = rise * own;
+                          return std::log(seen) + 7 - 0.8 * v[0];
+                        }});
+    DesignPoint point;
+    ASSERT_EQ(findFromOrigin(states, accurate(method), point), Status::Ok) << int(method);
+    EXPECT_NEAR(point.beta, mean / deviation, 0.01) << int(method) << point.doubt << point.v[0] << " " << point.v[1];
+  }
+}
+
 // An exponential variable below 1 and a uniform one close to 0: the limit state flattens out on the
 // way there, to a millionth of its first slope and less.
 TEST(DesignPointTest, FindsRareEventsOfFlatLimitStates) {
