@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <numbers>
 
 #include "base/messages.h"
 #include "numerics/constants.h"
@@ -247,6 +248,19 @@ TEST(CrackGrowth, FailureFunctionIsTheSameInMetres) {
   input.geometry.width /= 1000;
   input.sizes = {.a0 = 0.001, .endDepth = 0.01};
   EXPECT_NEAR(failureOf(input), inMillimetres, 1e-9);
+}
+
+// The crack grows fast, if it does: K is 35.4 at the initial depth.
+TEST(CrackGrowth, MeetsAThresholdWithoutAJump) {
+  CrackGrowthInput input = simpleCrack();
+  input.law.lnC = -20;
+  input.startTime = 0;
+  input.finalTime = 30;
+  const double met = 20 * std::sqrt(std::numbers::pi);
+  input.law.threshold = 1.001 * met;
+  EXPECT_NEAR(failureOf(input), 0.003, 1e-4);
+  input.law.threshold = 0.999 * met;
+  EXPECT_NEAR(failureOf(input), -0.003, 1e-4);
 }
 
 // Until its initiation time a crack has the size that it began with, which one of many may have
