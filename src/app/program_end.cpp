@@ -52,8 +52,8 @@ void KRVAPI() {
 bool KRVCLS() {
   const Traced trace("KRVCLS");
   if (std::exchange(end.begun, true)) return end.isSound;
-  end.isSound = PVEXIT() == Status::Ok;
-  if (modelIsOpen()) end.isSound = closeModel() && end.isSound;
+  PVEXIT();
+  end.isSound = !modelIsOpen() || closeModel();
   say(Level::Information, {"", "Exit from " + std::string(modelKind().program.program), ""});
   UTSTOP();
   return end.isSound;
@@ -72,7 +72,7 @@ void WINDUP() {
   QuShutdown();
   if (!std::exchange(end.begun, true)) {
     (void)PTCFIL();
-    (void)PVEXIT();
+    PVEXIT();
     abandonFiles();
   }
   write(" ----- Files saved by \"KORVELT:WINDUP\"");

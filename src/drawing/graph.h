@@ -82,7 +82,7 @@ void setPVOCOL(int curve, std::string_view colour);
 
 // ---- Options of the graph
 
-// Title lines 1 to 8, of 60 characters; 1 to 4 are the user's own. They are the same for all
+// Title lines 1 to 8, of 80 characters; 1 to 4 are the user's own. They are the same for all
 // graphs.
 std::string PVOTIT(int line);
 void setPVOTIT(int line, std::string_view text);

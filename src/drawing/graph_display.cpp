@@ -34,7 +34,7 @@ Status drawGraph(FunctionRef<Status()> contents) {
     status = contents();
     PVEDIS();
   }
-  return PVEDRW() == Status::Ok ? status : Status::Failed;
+  return PVEDRW(status);
 }
 
 Status showDrawing(std::function<Status()> draw) {

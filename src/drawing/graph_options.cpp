@@ -9,7 +9,7 @@
 namespace korvelt {
 namespace {
 
-constexpr std::size_t longestTitle = 60, mostTexts = 20, longestText = 26;
+constexpr std::size_t longestTitle = 80, mostTexts = 20, longestText = 26;
 
 template <typename Value>
 void setForCurve(std::string_view routine, int curve, Value CurveEntry::*option, Value value) {

@@ -16,8 +16,7 @@ struct PlotSettings {
 };
 PlotSettings& plotSettings();
 
-// Opens the current device, or gives it a clean page. Plots go on in the same file until its name
-// or format changes.
+// Begins a page for the current device.
 Status openOutput();
 
 bool outputIsOnPaper();
@@ -26,10 +25,10 @@ bool outputHasPens();
 // What a picture takes of the surface of the current device.
 Rectangle outputSurface();
 
-// A drawing is complete: a printer prints it at once.
-Status finishPage();
+// Hands a whole page to its device, and forgets one whose drawing has failed. Plots go on in the
+// same file until its name or format changes.
+Status finishPage(Status drawn);
 
-// Closes everything. Fails when a plot file is not complete.
-Status closeOutput();
+void closeOutput();
 
 }  // namespace korvelt

@@ -209,7 +209,6 @@ void PVEPCK() {
 }
 
 std::vector<int> PVGPID() {
-  GXSLWS(screenDevice);  // a plot may have been made since
   std::vector<int> objects;
   for (const std::vector<int>& path : GXQPCK()) {
     if (path.size() < 3 || path.front() != pickSegment) continue;

@@ -147,7 +147,7 @@ Status PVBDRW() {
   return Status::Ok;
 }
 
-Status PVEDRW() {
+Status PVEDRW(Status drawn) {
   if (lacks(Need::NoDisplayDrawn, "PVEDRW")) return Status::Failed;
   if (lacks(Need::Drawing, "PVEDRW")) return Status::Failed;
   {
@@ -158,16 +158,16 @@ Status PVEDRW() {
     PVEDIS();
   }
   drawing().hasBegun = false;
-  return finishPage();
+  return finishPage(drawn);
 }
 
-Status PVEXIT() {
+void PVEXIT() {
   Drawing& d = drawing();
-  if (!d.isReady) return Status::Ok;
+  if (!d.isReady) return;
   // After a fatal error a display may still be open: nothing more is drawn into it.
   if (d.isInDisplay) GXCLSG();
   d.isInDisplay = d.hasBegun = false;
-  return closeOutput();
+  closeOutput();
 }
 
 }  // namespace korvelt

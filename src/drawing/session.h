@@ -26,14 +26,14 @@ void PVINIT(std::string_view program, std::string_view version, std::string_view
 // Takes over the drawing settings of the model. Fails when one can't be used; a message names it.
 Status PVGSET();
 
-// Begins a drawing: opens the device and its plot file, or gives it a clean page.
+// Begins a drawing on the current device.
 Status PVBDRW();
 
 // Ends the drawing with its frame and header line. Fails when the printer or the disc didn't take
-// it.
-Status PVEDRW();
+// it. One that has failed already is forgotten: the screen and the plot file stay as they were.
+Status PVEDRW(Status drawn = Status::Ok);
 
-// Closes all devices and plot files. Fails when a plot file is not complete.
-Status PVEXIT();
+// Closes all devices and plot files.
+void PVEXIT();
 
 }  // namespace korvelt

@@ -135,7 +135,6 @@ void mark(PagePoint at) {
 
 // Lets the user mark the points of an action. False when it was cancelled.
 bool pickPoints(const ViewAction& action, Values& values) {
-  GXSLWS(screenDevice);  // a plot may have been made since
   showHeldMessages();
   if (action.name == "Pan")
     line("Pick point to pan from and point to pan to.");

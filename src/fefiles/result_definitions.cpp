@@ -1,6 +1,5 @@
 #include "fefiles/result_definitions.h"
 
-#include <optional>
 #include <string_view>
 
 namespace korvelt {
@@ -92,6 +91,12 @@ std::vector<std::string> CMPNAM(ResultKind kind, const FileResult& result) {
   for (int k = 0; k < result.componentCount(); ++k)
     names.emplace_back(about(kind).components[result.component(k)]);
   return names;
+}
+
+std::optional<WaveCase> waveCase(int number) {
+  ResultRecord reference;
+  if (!hasRecord(GRES73("RDRESREF", {number}, reference))) return {};
+  return waveCaseOf(reference);
 }
 
 std::vector<WaveCase> waveCases() {

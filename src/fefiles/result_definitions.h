@@ -3,6 +3,7 @@
 
 #include <array>
 #include <complex>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -49,5 +50,6 @@ struct WaveCase {
   double direction = 0, frequency = 0;  // radians, rad/s
 };
 std::vector<WaveCase> waveCases();
+std::optional<WaveCase> waveCase(int number);  // nothing when the case is no such one
 
 }  // namespace korvelt

@@ -142,11 +142,13 @@ std::string typeAndReplay(const std::string& model, const NextLine& nextLine,
   std::filesystem::remove("model.JNL");
   if (std::string fault = typeToProgram(FatalEnd::IsFault, nextLine, options); !fault.empty())
     return fault;
-  // The journal can't tell when a run was interrupted, or had used up its time.
+  // The journal can't tell when a run was interrupted, had used up its time, or drew other numbers.
   for (const char* const mark : {interruptedMark, "time limit exceeded"})
     if (readFile("output.txt").find(mark) != std::string::npos) return {};
 
-  writeFile("replay.cmd", readFile("model.JNL"));
+  const std::string journal = readFile("model.JNL");
+  if (journal.find("SEEDS RANDOM") != journal.npos) return {};
+  writeFile("replay.cmd", journal);
   const std::string expected = printAll(options);
   begin();
   std::string replay = korveltProgram() + " /NAME=model /STATUS=OLD /FORCED-EXIT";

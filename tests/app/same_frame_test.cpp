@@ -1,6 +1,7 @@
 // One frame can be described in many ways: its members begin at either end and stand in any order,
-// are cut into elements, the whole is turned, mirrored, in another unit, and the waves count from
-// another moment. Each way must give the same SCFs and lives.
+// are cut into elements, stand beside their joints, the whole is turned, mirrored, in another unit,
+// and the waves count from another moment and another north. Each way must give the same SCFs and
+// lives.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -13,6 +14,7 @@
 
 #include "makeframe/make_frame.h"
 #include "support/places.h"
+#include "support/random_trials.h"
 #include "support/shell.h"
 #include "support/temporary_folder.h"
 
@@ -82,7 +84,8 @@ struct Member {
   std::array<std::string, 2> roles;
   std::vector<Part> parts;
   std::string options;
-  Vector z{};  // across it
+  Vector z{};       // across it
+  Vector offset{};  // of a brace, from the first joint to its end there
   std::vector<Load> loads{};
 };
 
@@ -94,7 +97,7 @@ struct Frame {
   std::string settings;
 
   Vector axis(const Member& member) const {
-    return unit(joints[member.joints[1]] + -1.0 * joints[member.joints[0]]);
+    return unit(joints[member.joints[1]] + -1.0 * (joints[member.joints[0]] + member.offset));
   }
   bool isTube(const Member& member, int end) const {
     const Part& part = end == 0 ? member.parts.front() : member.parts.back();
@@ -144,22 +147,29 @@ Frame drawFrame(Dice& dice) {
 
   const std::string rule = " rule=" + dice.oneOf<std::string>({"EFTHYMIOU", "LLOYDS", "KUANG"});
   const int count = dice.oneOf({1, 2, 2, 3, 3, 4, 5});
+  const double firstWidth = diameter * dice.between(0.25, 0.95),
+               firstThickness = thickness * dice.between(0.3, 0.95);
   for (int k = 0; k < count; ++k) {
     const double around = dice.oneOf({0.0, 0.0, 0.0, pi, dice.between(0, 2 * pi)});
     const double slope =
         dice.chance(0.4) ? dice.oneOf({45, 60, 90, 120, 135}) * pi / 180 : dice.between(0.4, 2.7);
-    const double length = dice.between(5, 12), width = diameter * dice.between(0.25, 0.95);
+    const double length = dice.between(5, 12);
+    const bool isLikeFirst = dice.chance(0.4);
+    const double width = isLikeFirst ? firstWidth : diameter * dice.between(0.25, 0.95);
     frame.joints.push_back({length * std::sin(slope) * std::cos(around),
                             length * std::sin(slope) * std::sin(around), length * std::cos(slope)});
-    const int section = dice.chance(0.15)
-                            ? addBeam(frame, width)
-                            : addTube(frame, width, thickness * dice.between(0.3, 0.95));
+    const int section =
+        dice.chance(0.15)
+            ? addBeam(frame, width)
+            : addTube(frame, width,
+                      isLikeFirst ? firstThickness : thickness * dice.between(0.3, 0.95));
     const std::string joint = dice.oneOf<std::string>({"GEOMETRY", "GEOMETRY", "LOADPATH", "K"});
     frame.members.push_back({"B" + std::to_string(k + 1),
                              {0, static_cast<int>(frame.joints.size()) - 1},
                              {"BRACE", "NONE"},
                              {{1, section}},
                              rule + curve + " joint=" + joint});
+    if (dice.chance(0.3)) frame.members.back().offset = {0, 0, diameter * dice.between(-0.7, 0.7)};
   }
 
   for (Member& member : frame.members) {
@@ -193,10 +203,14 @@ struct Way {
   std::array<Vector, 3> axes = {Vector{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};  // where these point to
   std::map<std::string, bool> startsAtEnd2{}, isCut{};
   std::map<std::string, double> roll{};  // of a brace's local axes about itself
-  std::vector<int> order{};              // of the members behind the first one
+  std::vector<int> order{};              // of the members; braces sit on the first one
   std::vector<double> phases{};          // of the waves when time is 0, for each frequency
   bool fromHighFrequencies = false;
+  int north = 0;                // from which wave directions count, in degrees
+  std::vector<Vector> moves{};  // of the joints; the members stay where they are
 
+  int directionOf(int direction) const { return (direction - north + 360) % 360; }
+  Vector moveOf(int joint) const { return moves.empty() ? Vector{} : moves[joint]; }
   Vector turned(const Vector& a) const { return a[0] * axes[0] + a[1] * axes[1] + a[2] * axes[2]; }
 };
 
@@ -211,13 +225,23 @@ Way drawWay(const Frame& frame, Dice& dice) {
     way.startsAtEnd2[name] = dice.chance(0.5);
     way.isCut[name] = dice.chance(0.5);
     const bool isBrace = name[0] == 'B';
-    if (k > 0) way.order.push_back(static_cast<int>(k));
+    way.order.push_back(static_cast<int>(k));
     if (isBrace && frame.isTube(frame.members[k], 0)) way.roll[name] = dice.between(0, 2 * pi);
   }
   dice.shuffle(way.order);
+  // Either half of a straight leg may be the chord, when both have the same tube at the joint.
+  const Member &lower = frame.members[0], &upper = frame.members[1];
+  const bool areAlike =
+      frame.joints[2][0] == 0 && lower.parts.back().section == upper.parts.front().section;
+  const int chord = areAlike && dice.chance(0.5) ? 1 : 0;
+  std::erase(way.order, chord);
+  way.order.insert(way.order.begin(), chord);
   for (std::size_t k = 0; k < frame.responses.size(); ++k)
     way.phases.push_back(dice.between(0, 2 * pi));
   way.fromHighFrequencies = dice.chance(0.5);
+  way.north = dice.oneOf({0, 90, 200});
+  for (std::size_t k = 0; k < frame.joints.size(); ++k)
+    way.moves.push_back(dice.chance(0.5) ? dice.between(0, 0.6) * dice.direction() : Vector{});
   return way;
 }
 
@@ -229,6 +253,10 @@ std::string words(std::initializer_list<double> numbers) {
     text += word.data();
   }
   return text;
+}
+
+std::string list(const Vector& a) {
+  return std::to_string(a[0]) + ',' + std::to_string(a[1]) + ',' + std::to_string(a[2]);
 }
 
 void writeMember(const Frame& frame, const Member& member, const Way& way, std::string& text) {
@@ -262,9 +290,15 @@ void writeMember(const Frame& frame, const Member& member, const Way& way, std::
   const auto sectionName = [](int section) { return "S" + std::to_string(section); };
   text += "member " + member.name + " J" + std::to_string(member.joints[first]) + " J" +
           std::to_string(member.joints[last]) + ' ' + sectionName(parts.back().section) + ' ' +
-          member.roles[first] + ' ' + member.roles[last] + member.options +
-          " up=" + std::to_string(z[0]) + ',' + std::to_string(z[1]) + ',' + std::to_string(z[2]) +
-          '\n';
+          member.roles[first] + ' ' + member.roles[last] + member.options + " up=" + list(z);
+  for (const int end : {first, last}) {
+    const Vector offset =
+        (end == 0 ? member.offset : Vector{}) + -1.0 * way.moveOf(member.joints[end]);
+    if (offset != Vector{})
+      text +=
+          (end == first ? " offset1=" : " offset2=") + list(way.unitsPerMetre * way.turned(offset));
+  }
+  text += '\n';
   double start = 0;
   for (const Part& part : parts) {
     const auto write = [&](double end, const std::string& options) {
@@ -282,8 +316,8 @@ void writeMember(const Frame& frame, const Member& member, const Way& way, std::
     const Vector a = way.turned(load.bending[first]), b = way.turned(load.bending[last]);
     const double units = way.unitsPerMetre;
     text += "forces " + member.name +
-            words({double(load.direction), load.axial, units * dot(a, z), units * dot(a, y),
-                   units * dot(b, z), units * dot(b, y), load.phase}) +
+            words({double(way.directionOf(load.direction)), load.axial, units * dot(a, z),
+                   units * dot(a, y), units * dot(b, z), units * dot(b, y), load.phase}) +
             '\n';
   }
 }
@@ -297,12 +331,11 @@ std::string describe(const Frame& frame, const Way& way) {
     text += '\n';
   }
   for (std::size_t k = 0; k < frame.joints.size(); ++k) {
-    const Vector place = units * way.turned(frame.joints[k]);
+    const Vector place = units * way.turned(frame.joints[k] + way.moveOf(static_cast<int>(k)));
     text += "joint J" + std::to_string(k) + words({place[0], place[1], place[2]}) + '\n';
   }
-  writeMember(frame, frame.members[0], way, text);  // the chord on which the braces sit
-  for (std::size_t k = 1; k < frame.members.size(); ++k)
-    writeMember(frame, frame.members[way.order.empty() ? k : way.order[k - 1]], way, text);
+  for (std::size_t k = 0; k < frame.members.size(); ++k)
+    writeMember(frame, frame.members[way.order.empty() ? k : way.order[k]], way, text);
   std::vector<std::string> responses;
   for (std::size_t k = 0; k < frame.responses.size(); ++k) {
     const auto [frequency, size] = frame.responses[k];
@@ -349,14 +382,17 @@ std::vector<Place> placesIn(const Frame& frame, const Way& way) {
   return places;
 }
 
-const std::string sea = R"(
-DEFINE SERVICE-LIFE 2020 2045
-CREATE WAVE-STATISTICS SITE '' SCATTER-DIAGRAM PROBABILITY ( ONLY 2 6 0.8 5 9 0.2 )
-ASSIGN WAVE-DIRECTION-PROBABILITY 0 0.6
-ASSIGN WAVE-DIRECTION-PROBABILITY 90 0.4
-ASSIGN WAVE-STATISTICS 0 SITE
-ASSIGN WAVE-STATISTICS 90 SITE
-)";
+std::string seaFor(const Way& way) {
+  std::string text =
+      "DEFINE SERVICE-LIFE 2020 2045\n"
+      "CREATE WAVE-STATISTICS SITE '' SCATTER-DIAGRAM PROBABILITY ( ONLY 2 6 0.8 5 9 0.2 )\n";
+  for (const auto& [direction, probability] : {std::pair{0, " 0.6\n"}, {90, " 0.4\n"}}) {
+    const std::string name = std::to_string(way.directionOf(direction));
+    text += "ASSIGN WAVE-DIRECTION-PROBABILITY " + name + probability;
+    text += "ASSIGN WAVE-STATISTICS " + name + " SITE\n";
+  }
+  return text;
+}
 
 // What a point is made with and comes to: three SCFs and the life.
 using PointResults = std::array<double, 4>;
@@ -365,7 +401,7 @@ using PointResults = std::array<double, 4>;
 std::vector<PointResults> resultsFor(const Frame& frame, const Way& way) {
   const TemporaryFolder folder;
   EXPECT_EQ(makeframe::makeFrame(describe(frame, way), "frame"), "");
-  std::string commands = sea;
+  std::string commands = seaFor(way);
   int count = 0;
   for (const Place& place : placesIn(frame, way)) {
     for (const int hotspot : place.hotspots) {
@@ -396,9 +432,9 @@ std::vector<PointResults> resultsFor(const Frame& frame, const Way& way) {
 }
 
 TEST(SameFrame, HasTheSameScfsAndLivesHoweverItIsDescribed) {
-  const int count = std::getenv("KORVELT_LONG_TESTS") ? 1000 : 4;
-  for (int seed = 1; seed <= count; ++seed) {
-    Dice dice(static_cast<unsigned>(seed));
+  const int trials = randomTrials(4, 1000);
+  for (unsigned seed = randomSeed(1); seed < randomSeed(1) + trials; ++seed) {
+    Dice dice(seed);
     const Frame frame = drawFrame(dice);
     const Way way = drawWay(frame, dice);
     const std::vector<PointResults> expected = resultsFor(frame, {}),
@@ -410,7 +446,7 @@ TEST(SameFrame, HasTheSameScfsAndLivesHoweverItIsDescribed) {
         EXPECT_NEAR(found[i][k] / expected[i][k], 1, k == 3 ? 2e-3 : 1e-4)
             << "frame " << seed << ", " << places[i / 2].description << ", number " << k << ": "
             << found[i][k] << " for " << expected[i][k];
-    if (testing::Test::HasFailure() && !std::getenv("KORVELT_LONG_TESTS")) break;
+    if (testing::Test::HasFailure() && trials < 10) break;
   }
 }
 

@@ -14,6 +14,7 @@
 #include "distributions/distribution.h"
 #include "distributions/families.h"
 #include "distributions/tables.h"
+#include "support/random_trials.h"
 
 namespace korvelt {
 namespace {
@@ -34,7 +35,7 @@ class OddNumbers {
   }
 
  private:
-  std::mt19937 generator_{1};
+  std::mt19937 generator_{randomSeed(1)};
 };
 
 void expectFinite(Status status, double result, const char* what) {
@@ -76,7 +77,9 @@ double placeOf(const Distribution& variable) {
 void expectRightValue(const Distribution& variable, double z) {
   double x = 0;
   if (DISVTZ(variable, z, x, Report::Off) != Status::Ok) return;
-  const double rounding = 1e-13 * (std::abs(x) + placeOf(variable)) + 1e-300;
+  // Formulas take the logarithms of values, which have fewer places left for very large ones.
+  const double places = 1e-13 * (1 + std::abs(std::log(std::abs(x) + 1e-300)) / 100);
+  const double rounding = places * (std::abs(x) + placeOf(variable)) + 1e-300;
   const bool isDiscrete = DISPRP(variable.family(), FamilyProperty::Discrete);
   const double down = isDiscrete ? std::max(rounding, 1.0) : rounding;
   const DensityMode mode = z < 0 ? DensityMode::Lower : DensityMode::Upper;

@@ -35,7 +35,7 @@ TEST_F(PlotFiles, CollectPagesUntilTheirNameChanges) {
   set(fileSettings.plotName, "other plot");
   EXPECT_EQ(plot(), Status::Ok);
   EXPECT_TRUE(readFile("hull.PS").ends_with("%%Pages: 3\n"));
-  EXPECT_EQ(PVEXIT(), Status::Ok);
+  PVEXIT();
   EXPECT_TRUE(readFile("other plot.PS").ends_with("%%Pages: 1\n"));
   EXPECT_TRUE(wasTold("Closed plot file:"));
 }
@@ -119,20 +119,50 @@ TEST_F(PlotFiles, AModelMayHoldAnyLineTypeOfTheGrid) {
   }
 }
 
-TEST_F(PlotFiles, AFullDiscIsTold) {
+TEST_F(PlotFiles, StayAsTheyAreWhenAPictureFails) {
+  const auto plotLogarithms = [&](double first) {
+    return draw([&] {
+      int curve;
+      EXPECT_TRUE(
+          PVCUR2(std::vector{first, 10.0}, std::vector{1.0, 2.0}, "", CurveType::Points, curve));
+      setPVOASP(Axis::X, Spacing::Logarithmic);
+    });
+  };
+  writeFile("hull.PS", "older");
+  EXPECT_EQ(plotLogarithms(-1), Status::Failed);
+  EXPECT_EQ(readFile("hull.PS"), "older");
+  EXPECT_EQ(plotLogarithms(1), Status::Ok);
+  const std::string one = readFile("hull.PS");
+  EXPECT_EQ(plotLogarithms(-1), Status::Failed);
+  EXPECT_EQ(readFile("hull.PS"), one);
+  EXPECT_EQ(plotLogarithms(1), Status::Ok);
+  EXPECT_TRUE(readFile("hull.PS").ends_with("%%Pages: 2\n"));
+
+  set(displaySettings.destination, DisplaySettings::To::Screen);
+  EXPECT_EQ(plot(), Status::Ok);
+  EXPECT_EQ(plotLogarithms(-1), Status::Failed);
+  EXPECT_TRUE(screen.find("Curve"));
+}
+
+TEST_F(PlotFiles, KeepTheirPagesWhenTheDiscIsFull) {
   signal(SIGXFSZ, SIG_IGN);
   rlimit before;
   getrlimit(RLIMIT_FSIZE, &before);
-  const rlimit small{16384, before.rlim_max};
+  const rlimit small{32768, before.rlim_max};
   setrlimit(RLIMIT_FSIZE, &small);
   EXPECT_EQ(plot(5000), Status::Failed);
+  EXPECT_FALSE(std::filesystem::exists("hull.PS"));
+  EXPECT_EQ(plot(), Status::Ok);
+  const std::string one = readFile("hull.PS");
+  EXPECT_EQ(plot(5000), Status::Failed);
   setrlimit(RLIMIT_FSIZE, &before);
-  EXPECT_TRUE(wasTold("Cannot close plot file"));
-  EXPECT_FALSE(wasTold("Closed plot file"));
+  EXPECT_EQ(readFile("hull.PS"), one);
+  EXPECT_TRUE(wasTold("Cannot write plot file"));
+  EXPECT_TRUE(wasTold("keeps the pages that it had"));
   // The next one begins a new file.
   EXPECT_EQ(plot(), Status::Ok);
-  EXPECT_EQ(PVEXIT(), Status::Ok);
   EXPECT_TRUE(readFile("hull.PS").ends_with("%%Pages: 1\n"));
+  EXPECT_EQ(readFile("hull.PS.bak"), one);
 }
 
 }  // namespace

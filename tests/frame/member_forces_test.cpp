@@ -40,6 +40,31 @@ TEST_F(FrameTest, ForcesBetweenTheEnds) {
   EXPECT_NE(LBGRES({member, 77, 0}, resultCase(2), forces), Status::Ok);
 }
 
+// Case 3 has no moments. A combination is a wave's as soon as one of its cases is.
+TEST_F(FrameTest, CasesOfOtherKinds) {
+  openFrame(brace +
+            "record RDFORCES 2 4 1 2 3 4\nrecord RDRESREF 3 0 0 2 1\n"
+            "record RVFORCES 3 2 0 2 1 1 1 1 1 1 1 1\n");
+  const int member = FGTMAD("B1");
+  int withoutMoments = noRecord, combination = noRecord;
+  {
+    const InDirectory first(DASDIR());
+    for (int* const each : {&withoutMoments, &combination})
+      ASSERT_EQ(DERECN(frame::resultCases, *each), Status::Ok);
+    put(withoutMoments, frame::resultCases.file, 1, frame::resultCases.number, 3);
+    put(combination, frame::resultCases.basicCount, 1);
+    ASSERT_EQ(put(combination, frame::resultCases.basicCases, std::vector<int>{resultCase(2)}),
+              Status::Ok);
+    ASSERT_EQ(put(combination, frame::resultCases.basicPhases, std::vector<float>{0}), Status::Ok);
+    ASSERT_EQ(put(combination, frame::resultCases.basicFactors, std::vector<float>{3}), Status::Ok);
+  }
+  MemberForces forces;
+  EXPECT_EQ(LBGRES(LBMPOS(member, 0), withoutMoments, forces), Status::Failed);
+  ASSERT_EQ(LBGRES(LBMPOS(member, 0), combination, forces), Status::Ok);
+  EXPECT_NEAR(forces.real[0], 1500, 1e-2);
+  EXPECT_NEAR(forces.imaginary[0], 6000, 1e-2);
+}
+
 // The moments in the plane of brace and chord, and out of it, don't depend on the local axes.
 TEST_F(FrameTest, TurnedLocalAxesChangeNothing) {
   openFrame(brace);
@@ -63,14 +88,33 @@ TEST_F(FrameTest, TurnedLocalAxesChangeNothing) {
   for (int k = 0; k < 6; ++k) EXPECT_NEAR(before[k], after[k], 1e-3) << k;
 }
 
+// The local axes may be those of the line between the joints, while the beam stands beside them.
+TEST_F(FrameTest, AxialForcesAreThoseOfTheBeam) {
+  openFrame(brace);
+  const int member = FGTMAD("B1");
+  const std::vector<float> axes = get(member, frame::members.axes);
+  std::vector<float> others = axes;  // x leans towards z by 20 degrees
+  for (int k = 0; k < 3; ++k) {
+    others[k] = 0.94f * axes[k] + 0.34117f * axes[k + 6];
+    others[k + 6] = 0.94f * axes[k + 6] - 0.34117f * axes[k];
+  }
+  put(member, frame::members.axes, others);
+  MemberForces forces;
+  ASSERT_EQ(LBGRES(LBMPOS(member, 0), resultCase(1), forces), Status::Ok);
+  for (const auto& [component, expected] : {std::pair{0, 1000}, {4, 200}, {5, 300}})
+    EXPECT_NEAR(forces.real[component], expected, 1e-2);
+}
+
 // A member of three elements, of which the middle one runs the other way; each has local axes of
-// its own. The forces on a cut are vectors in space that change linearly along the member: what a
-// position tells in the member's axes must be these, wherever it lies.
+// its own, and between them they stand beside their nodes. The forces on a cut are vectors in space
+// that change linearly along the member: what a position tells in the member's axes must be these,
+// wherever it lies.
 TEST_F(FrameTest, ForcesInAMemberOfSeveralElements) {
   const Point from = {1000, -2000, 500}, way = {3000, 2000, 6000};
   const Point force = {3, -5, 7}, moment = {-2, 11, 4}, momentsGrowth = {9, -6, 5};
   const std::array<float, 4> ends = {0, 0.2f, 0.7f, 1};
   const std::array<Point, 3> upwards = {Point{0, 0, 1}, {1, 0, 0}, {0, 1, 0.3f}};
+  const std::array<Point, 2> offsets = {Point{400, -900, 300}, {-500, 200, 700}};
   const auto numbers = [](const Point& point) {
     std::string text;
     for (const float each : point) text += ' ' + std::to_string(each);
@@ -104,7 +148,10 @@ TEST_F(FrameTest, ForcesInAMemberOfSeveralElements) {
   for (int node = 3; node <= 4; ++node) {
     const std::string number = std::to_string(node);
     record("GNODE " + number + ' ' + number);
-    record("GCOORD " + number + numbers(placeAt(ends[node - 2])));
+    Point place = placeAt(ends[node - 2]);
+    for (int k = 0; k < 3; ++k) place[k] -= offsets[node - 3][k];
+    record("GCOORD " + number + numbers(place));
+    record("GECCEN " + number + numbers(offsets[node - 3]));
   }
   const std::array<std::string, 4> nodes = {"1", "3", "4", "2"};
   for (int k = 0; k < 3; ++k) {
@@ -112,7 +159,9 @@ TEST_F(FrameTest, ForcesInAMemberOfSeveralElements) {
     const bool isReversed = k == 1;
     const int first = isReversed ? k + 1 : k, last = isReversed ? k : k + 1;
     record("GELMNT1 " + number + ' ' + number + " 15 0 " + nodes[first] + ' ' + nodes[last]);
-    record("GELREF1 " + number + " 0 0 0 0 0 0 0 0 0 0 " + number);
+    const auto offsetAt = [&](int end) { return end == 1 || end == 2 ? end + 2 : 0; };
+    record("GELREF1 " + number + " 0 0 0 0 0 0 0 0 0 -1 " + number + ' ' +
+           std::to_string(offsetAt(first)) + ' ' + std::to_string(offsetAt(last)));
     record("GUNIVEC " + number + numbers(upwards[k]));
     ElementAxes axes{.x = lengthOne(way)};
     if (isReversed)

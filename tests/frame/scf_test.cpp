@@ -2,6 +2,7 @@
 #include <numbers>
 
 #include "base/messages.h"
+#include "database/searches.h"
 #include "frame/frame_fixture.h"
 #include "frame/model/joints.h"
 #include "frame/model/members.h"
@@ -20,7 +21,8 @@ constexpr double degree = std::numbers::pi / 180;
 // A joint at the origin in the middle of a chord along x, with braces of 3000 in the xz-plane.
 struct TestBrace {
   std::string section;
-  double angle;  // degrees
+  double angle;       // degrees
+  double offset = 0;  // along the chord
 };
 std::string jointText(double chordLength, const std::vector<TestBrace>& braces) {
   std::string text =
@@ -30,11 +32,13 @@ std::string jointText(double chordLength, const std::vector<TestBrace>& braces) 
   text += "joint 1 -" + half + " 0 0\njoint 2 " + half + " 0 0\n";
   text += "member C1 1 0 CHO CHORD CHORD\nmember C2 0 2 CHO CHORD CHORD\n";
   int number = 0;
-  for (const TestBrace& brace : braces) {
-    const std::string id = std::to_string(++number);
-    text += "joint E" + id + " " + std::to_string(3000 * std::cos(brace.angle * degree)) + " 0 " +
-            std::to_string(3000 * std::sin(brace.angle * degree)) + "\n";
-    text += "member B" + id + " 0 E" + id + " " + brace.section + " BRACE NONE rule=EFTHYMIOU\n";
+  for (const auto& [section, angle, offset] : braces) {
+    const std::string id = std::to_string(++number), along = std::to_string(offset);
+    text += "joint E" + id + " " + std::to_string(3000 * std::cos(angle * degree)) + " 0 " +
+            std::to_string(3000 * std::sin(angle * degree)) + "\n";
+    text += "member B" + id + " 0 E" + id + " " + section + " BRACE NONE rule=EFTHYMIOU";
+    if (offset != 0) text += " offset1=" + along + ",0,0 offset2=" + along + ",0,0";
+    text += "\n";
   }
   return text;
 }
@@ -63,6 +67,63 @@ TEST_F(ScfTest, YJoint) {
              {2.245744, 4.841369, 1.926170, 3.790898, 2.441199, 4.373212, 2.550263, 3.692040});
 }
 
+// Zeros and blanks where the frame tells nothing.
+TEST_F(ScfTest, WhatTheFrameLeavesOutIsAsUsual) {
+  openFrame(jointText(4000, {{"B20", 60}}));
+  put(FGTMAD("B1"), frame::members.chordLengths, std::vector<float>(2));
+  for (const char* chord : {"C1", "C2"})
+    put(FGTMAD(chord), frame::members.texts, std::vector<std::string>(6), frame::members.reals,
+        std::vector<float>(7));
+  expectScfs("B1",
+             {2.245744, 4.841369, 1.926170, 3.790898, 2.441199, 4.373212, 2.550263, 3.692040});
+}
+
+// Without these the stresses would be the nominal ones, or those of another joint.
+TEST_F(ScfTest, WhatMeansNothingIsRefused) {
+  openFrame(jointText(4000, {{"B20", 60}, {"B16", 120}}));
+  const int brace = FGTMAD("B1"), partner = DSKEYC(frame::sections.name, "B16");
+  const auto isRefused = [&] {
+    PositionScfs scfs;
+    const bool isFailed = FGTFAT(brace, 1, scfs) == Status::Failed;
+    MSGCLR();
+    return isFailed;
+  };
+  EXPECT_FALSE(isRefused());
+  const std::vector<float> dimensions = get(partner, frame::sections.dimensions);
+  for (const float wall : {0.0f, -16.0f, 0.016f}) {
+    std::vector<float> others = dimensions;
+    others[2] = wall;
+    put(partner, frame::sections.dimensions, others);
+    EXPECT_TRUE(isRefused()) << wall;
+  }
+  put(partner, frame::sections.dimensions, dimensions);
+
+  const std::vector<float> axes = get(brace, frame::members.axes);
+  std::vector<float> turned = axes;  // the other way
+  for (int k = 0; k < 6; ++k) turned[k] = -axes[k];
+  put(brace, frame::members.axes, turned);
+  EXPECT_TRUE(isRefused());
+  put(brace, frame::members.axes, axes);
+
+  int type = noRecord;
+  ASSERT_EQ(DERECN(frame::jointTypes, type), Status::Ok);
+  put(brace, frame::members.jointDefinitions, std::vector<std::string>(2, "MANUAL"),
+      frame::members.jointTypes, std::vector<int>(2, type));
+  const struct {
+    std::vector<std::string> names;
+    std::vector<float> shares;
+    bool isGood;
+  } cases[] = {{{"K", "YT"}, {60, 40}, true},
+               {{"K", "Y"}, {60, 40}, false},
+               {{"K", "YT"}, {0, 0}, false},
+               {{"K", "YT"}, {140, -40}, false}};
+  for (const auto& [names, shares, isGood] : cases) {
+    ASSERT_EQ(put(type, frame::jointTypes.names, names), Status::Ok);
+    ASSERT_EQ(put(type, frame::jointTypes.shares, shares), Status::Ok);
+    EXPECT_EQ(isRefused(), !isGood) << names[1] << shares[0];
+  }
+}
+
 TEST_F(ScfTest, KJoint) {
   openFrame(jointText(4000, {{"B20", 45}, {"B16", 120}}));
   const auto gap = CJBGCP(FGTMAD("B1"), FGTMAD("B2"), FGTMAD("C1"), FGTJAD("0"));
@@ -72,6 +133,49 @@ TEST_F(ScfTest, KJoint) {
              {3.083393, 3.083393, 1.671332, 3.100144, 2.732158, 2.732158, 2.684628, 3.019299});
   expectScfs("B2",
              {3.059623, 3.059623, 1.513564, 2.906780, 3.269040, 3.269040, 2.377823, 3.378596});
+}
+
+// A brace of 500 at 45 degrees meets the chord of 1000 from 146.447 to 853.553. Which one is asked
+// for first doesn't matter, nor on which half of the chord they sit.
+TEST_F(ScfTest, GapsOfBracesBesideTheirJoint) {
+  const struct {
+    double angle1, offset1, angle2, offset2, gap;
+  } cases[] = {{45, 0, 135, 0, 292.893},
+               {45, -200, 135, 200, -107.107},
+               {90, 400, 90, -400, 300},
+               {60, -400, 60, 400, 800 - 500 / std::sin(60 * degree)}};
+  for (const auto& [angle1, offset1, angle2, offset2, expected] : cases) {
+    openFrame(jointText(4000, {{"B20", angle1, offset1}, {"B20", angle2, offset2}}));
+    const int one = FGTMAD("B1"), other = FGTMAD("B2"), joint = FGTJAD("0");
+    for (const char* chord : {"C1", "C2"}) {
+      const auto there = CJBGCP(one, other, FGTMAD(chord), joint),
+                 back = CJBGCP(other, one, FGTMAD(chord), joint);
+      ASSERT_TRUE(there && back);
+      EXPECT_NEAR(there->gap, expected, 0.01) << angle1 << chord;
+      EXPECT_NEAR(back->gap, expected, 0.01) << angle1 << chord;
+      EXPECT_EQ(there->overlap, expected < 0 ? 1 : 0) << "equal tubes: the worse case for both";
+    }
+    (void)DSDBFS(unit, CloseMode::SaveAll);
+  }
+}
+
+// Of three the middle one ends on the thick one, and the thin one ends on it. The outer ones
+// overlap each other, too.
+TEST_F(ScfTest, OverlapsOfThreeBraces) {
+  std::string text =
+      jointText(4000, {{"B20", 50, -300}, {"W16", 90}, {"W12", 130, 300}}) + "response 0.5 1 0\n";
+  text.insert(text.find("joint"), "section W12 GPIPE 0 500 12\n");
+  openFrame(text);
+  const int joint = FGTJAD("0");
+  const std::pair<const char*, std::array<double, 2>> expected[] = {
+      {"B1", {1, 1}}, {"B2", {0.5, 1}}, {"B3", {0.5, 0.5}}};
+  for (const auto& [brace, overlaps] : expected) {
+    const JointGeometry found = jointGeometry(joint, JCLASS(joint, FGTMAD(brace), 0.26f));
+    EXPECT_LT(std::max(found.gapAB, found.gapBC), 0);
+    const bool isThickFirst = found.a.thickness > found.c.thickness || !found.central;
+    EXPECT_EQ(isThickFirst ? found.overlap : found.overlapC, overlaps[0]) << brace;
+    EXPECT_EQ(isThickFirst ? found.overlapC : found.overlap, overlaps[1]) << brace;
+  }
 }
 
 TEST_F(ScfTest, OverlapThatIsGiven) {

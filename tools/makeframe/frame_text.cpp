@@ -106,15 +106,16 @@ std::map<std::string, std::string> optionsOf(const Words& words, std::size_t fir
   return options;
 }
 
-std::array<float, 3> directionOf(const std::string& text) {  // x,y,z
+std::array<float, 3> vectorOf(const std::string& text) {  // x,y,z
   std::istringstream parts(text);
-  std::array<float, 3> direction{};
-  for (float& each : direction) {
+  std::array<float, 3> vector{};
+  for (float& each : vector) {
     std::string part;
     std::getline(parts, part, ',');
     each = static_cast<float>(number({part}));
   }
-  return direction;
+  if (!parts.eof()) throw std::invalid_argument("\"" + text + "\" is not x,y,z");
+  return vector;
 }
 
 void readMember(const Words& words, FrameText& frame) {
@@ -124,12 +125,14 @@ void readMember(const Words& words, FrameText& frame) {
                     {{.section = find(frame.sections, words[4])}}};
   if (frame.joints[member.joints[0]].place == frame.joints[member.joints[1]].place)
     throw std::invalid_argument("the member has no length");
-  auto options = optionsOf(words, 7, {"rule", "curve", "on", "joint", "up"});
+  auto options = optionsOf(words, 7, {"rule", "curve", "on", "joint", "up", "offset1", "offset2"});
   member.rule = options["rule"];
   member.curve = options["curve"];
   member.below = options["on"];
   if (options.contains("joint")) member.joint = options["joint"];
-  if (options.contains("up")) member.up = directionOf(options["up"]);
+  if (options.contains("up")) member.up = vectorOf(options["up"]);
+  if (options.contains("offset1")) member.offsets[0] = vectorOf(options["offset1"]);
+  if (options.contains("offset2")) member.offsets[1] = vectorOf(options["offset2"]);
   add(frame.members, member);
 }
 
@@ -140,7 +143,9 @@ void readPart(const Words& words, FrameText& frame) {
   PartText part{.end = number(words[2]),
                 .section = find(frame.sections, words[3]),
                 .rule = options["rule"],
-                .isElementEnd = options["element"] != "goes-on"};
+                .isElementEnd = !options.contains("element")};
+  if (!part.isElementEnd && options["element"] != "goes-on")
+    throw std::invalid_argument("\"" + options["element"] + "\": an element ends or goes-on");
   if (options.contains("to")) part.endSection = find(frame.sections, {options["to"]});
   const double start = parts.size() > 1 ? parts[parts.size() - 2].end : 0;
   if (!(part.end > start && part.end < 1))
@@ -186,7 +191,7 @@ struct Statement {
 };
 constexpr Statement statements[] = {
     {"unit", 2, 2, readUnit},          {"section", 3, 22, readSection},
-    {"joint", 4, 4, readJoint},        {"member", 6, 11, readMember},
+    {"joint", 4, 4, readJoint},        {"member", 6, 13, readMember},
     {"part", 3, 6, readPart},          {"forces", 7, 8, readForces},
     {"response", 3, 3, readResponse},  {"setting", 2, 1000, readSetting},
     {"record", 1, 100000, readRecord},

@@ -35,9 +35,10 @@ struct MemberText {
   std::array<int, 2> roles{};
   std::vector<PartText> parts{};  // from end 1 to end 2
   std::string rule{}, curve{};
-  std::string below{};                       // the brace that it overlaps and is welded to
-  std::string joint = "GEOMETRY";            // or LOADPATH, or the type of its joints: K
-  std::optional<std::array<float, 3>> up{};  // on its side the local z axis lies
+  std::string below{};                            // the brace that it overlaps and is welded to
+  std::string joint = "GEOMETRY";                 // or LOADPATH, or the type of its joints: K
+  std::optional<std::array<float, 3>> up{};       // on its side the local z axis lies
+  std::array<std::array<float, 3>, 2> offsets{};  // from each joint to its end
 };
 
 // Per metre of wave amplitude. Several for the same member and direction add up.

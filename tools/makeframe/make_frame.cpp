@@ -43,9 +43,15 @@ std::vector<double> directionsOf(const FrameText& frame) {
   return {directions.begin(), directions.end()};
 }
 
+std::array<std::array<float, 3>, 2> endsOf(const FrameText& frame, const MemberText& member) {
+  std::array<std::array<float, 3>, 2> ends = member.offsets;
+  for (int end = 0; end < 2; ++end)
+    for (int k = 0; k < 3; ++k) ends[end][k] += frame.joints[member.joints[end]].place[k];
+  return ends;
+}
+
 MemberAxes axesOf(const FrameText& frame, const MemberText& member) {
-  const auto& from = frame.joints[member.joints[0]].place;
-  const auto& to = frame.joints[member.joints[1]].place;
+  const auto [from, to] = endsOf(frame, member);
   const Vector way = {double(to[0]) - from[0], double(to[1]) - from[1], double(to[2]) - from[2]};
   MemberAxes axes{.x = unit(way), .length = std::hypot(way[0], way[1], way[2])};
   const bool isUpright = std::abs(axes.x[2]) > 0.999;

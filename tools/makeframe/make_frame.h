@@ -18,6 +18,9 @@ std::string makeFrame(std::string_view text, const std::string& name);
 // One case per wave direction and frequency, numbered from 1 in this order.
 std::vector<double> directionsOf(const FrameText& frame);  // degrees, ascending
 
+// Where a member begins and ends: beside its joints if it has offsets.
+std::array<std::array<float, 3>, 2> endsOf(const FrameText& frame, const MemberText& member);
+
 // Unit vectors along the member, and across it: unless the text tells another way, z is the upward
 // one, or towards x on a member that stands upright.
 struct MemberAxes {

@@ -46,6 +46,10 @@ void storeSetting(const SettingText& setting) {
 }
 
 void storeSettings(const FrameText& frame) {
+  const auto hasOffsets = [](const MemberText& member) {
+    return member.offsets != decltype(member.offsets){};
+  };
+  if (std::ranges::any_of(frame.members, hasOffsets)) must(DAINIC(usesEccentricities.key, 1));
   for (const SettingText& setting : frame.settings) storeSetting(setting);
   must(DAINTC(fatigueCheck.key(), "STOCHASTIC"));
   must(DAINTC(currentSuperelement.key(), "FRAME"));
@@ -166,12 +170,14 @@ void storeMember(const FrameText& frame, const MemberText& member, int record) {
   }
   const std::vector<float> gaps = {0, 0, 0, 0, 0, computeGap, 0, 0, 0, 0, 0, 0, computeGap, 0};
   const std::vector<std::string> lengths(6, "LENGTH-BETWEEN-JOINTS");
+  std::vector<float> offsets;
+  for (const auto& each : member.offsets) offsets.insert(offsets.end(), each.begin(), each.end());
   put(record, members.roles, member.roles, members.axes, cosines, members.texts, lengths,
       members.reals, std::vector<float>{0, 0, 0, fixity, fixity, 0, 0}, members.positions,
       storePositions(member), members.jointDefinitions,
       std::vector<std::string>(2, isByHand ? "MANUAL" : member.joint), members.gaps, gaps,
-      members.material, DSKEYC(materials.name, "STEEL"), members.chordLengths,
-      std::vector<float>{-1, -1});
+      members.material, DSKEYC(materials.name, "STEEL"), members.eccentricities, offsets,
+      members.chordLengths, std::vector<float>{-1, -1});
 }
 
 // All braces of a joint sit on the first member that is a chord there.

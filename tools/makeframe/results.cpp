@@ -61,10 +61,15 @@ void writeStructure(const FrameText& frame, ResultsWriter& file) {
     return nodes;
   };
   for (const JointText& joint : frame.joints) addNode(joint.place);
-  float number = 0;
+  float number = 0, offsets = 0;
+  const auto addOffset = [&](const std::array<float, 3>& offset) {
+    if (offset == std::array<float, 3>{}) return 0.0f;
+    file.record("GECCEN", {++offsets, offset[0], offset[1], offset[2]});
+    return offsets;
+  };
   for (const MemberText& member : frame.members) {
-    const std::array<float, 3>&from = frame.joints[member.joints[0]].place,
-                            &to = frame.joints[member.joints[1]].place;
+    const auto [from, to] = endsOf(frame, member);
+    const float atFrom = addOffset(member.offsets[0]), atTo = addOffset(member.offsets[1]);
     const std::array<float, 3> up = axesOf(frame, member).up;
     float first = member.joints[0] + 1.0f;
     for (const auto& [start, end] : elementsOf(member)) {
@@ -73,7 +78,9 @@ void writeStructure(const FrameText& frame, ResultsWriter& file) {
       const float last = end < 1 ? addNode(place) : member.joints[1] + 1.0f;
       ++number;
       file.record("GELMNT1", {number, number, beamType, 0, first, last});
-      file.record("GELREF1", {number, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, number});
+      constexpr float ofEachNode = -1;
+      file.record("GELREF1", {number, 0, 0, 0, 0, 0, 0, 0, 0, 0, ofEachNode, number,
+                              start > 0 ? 0 : atFrom, end < 1 ? 0 : atTo});
       file.record("GUNIVEC", {number, up[0], up[1], up[2]});
       first = last;
     }

@@ -268,10 +268,13 @@ void showQuality(const std::vector<Record<fatiguePoints>>& points) {
     mask = "POD*";
     XSPTXT("PODFilter", mask);
   }
-  const std::string first = points.empty() ? "" : inspectionQuality(points[0]);
-  const bool same = std::ranges::all_of(
-      points, [&](Record<fatiguePoints> point) { return inspectionQuality(point) == first; });
-  XSPTXT("Dir", same && first.starts_with("L") ? "Length" : "Depth");
+  std::vector<std::string> qualities;
+  for (const Record<fatiguePoints> point : points) qualities.push_back(inspectionQuality(point));
+  const std::string first = qualities.empty() ? "" : qualities[0];
+  const bool same = std::ranges::count(qualities, first) == std::ssize(qualities);
+  const bool areLengths = std::ranges::all_of(
+      qualities, [](const std::string& quality) { return quality.starts_with('L'); });
+  XSPTXT("Dir", !points.empty() && areLengths ? "Length" : "Depth");
   if (same && !first.empty()) {
     const std::string curve = first.substr(1);
     XSPTXT("POD", curve);

@@ -88,7 +88,7 @@ Status draw(const FrameSelection& selection) {
     status = drawContents(selection);
     PVEDIS();
   }
-  return PVEDRW() == Status::Ok ? status : Status::Failed;
+  return PVEDRW(status);
 }
 
 // Returns the status of the display; message lines tell why there is none.

@@ -1,6 +1,7 @@
 #include "app/structure/force_functions.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 
 #include "app/structure/imported_model.h"
@@ -11,11 +12,15 @@
 #include "database/setting_groups.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "envfatigue/data/wave_directions.h"
+#include "fefiles/result_definitions.h"
 #include "frame/elements/member_forces.h"
 #include "frame/model/joints.h"
 #include "frame/model/members.h"
+#include "frame/model/result_cases.h"
 #include "frame/model/settings.h"
+#include "frame/model/superelements.h"
 #include "frame/model/tables.h"
+#include "numerics/angles.h"
 
 namespace korvelt {
 namespace {
@@ -94,6 +99,7 @@ Status readResponses(const MemberPlace& place, float angle, const ComputedDirect
   for (std::size_t i = 0; i < direction.cases.size(); ++i) {
     MemberForces forces;
     if (LBGRES(place, direction.cases[i], forces) != Status::Ok) return noForces(number, i);
+    if (forces.mode == 0) forces.real = forces.fixed;  // a response without a phase
     FGTROT(angle, forces.real);
     FGTROT(angle, forces.imaginary);
     for (std::size_t k = 0; k < responses.size(); ++k) {
@@ -123,6 +129,30 @@ bool areResultCases(const std::vector<ComputedDirection>& directions) {
     const std::vector<int>& cases = directions[k].cases;
     const auto wrong = std::ranges::find_if_not(cases, isCase);
     if (wrong != cases.end()) return (void)noForces(k, wrong - cases.begin()), false;
+  }
+  return true;
+}
+
+// The results file may be that of another analysis.
+bool areWavesOfFile(const std::vector<ComputedDirection>& directions) {
+  for (const ComputedDirection& direction : directions) {
+    for (std::size_t k = 0; k < direction.cases.size(); ++k) {
+      const ResultCase data = readResultCase(direction.cases[k]);
+      if (!data.basics.empty() || !selectResults(data.file)) continue;
+      const std::optional<WaveCase> wave = waveCase(data.number);
+      const double inFrame = direction.frequencies[k];
+      if (!wave || (std::abs(wave->frequency - inFrame) < 1e-3 * inFrame &&
+                    sameWaveDirection(wave->direction * degreesPerRadian, direction.angle, 1)))
+        continue;
+      const auto tell = [&](std::string_view where, double frequency, double angle) {
+        line(where, GRR2DP(static_cast<float>(frequency)), "rad/s from",
+             GRR2DP(static_cast<float>(angle)), "degrees");
+      };
+      line("Result case", data.number, "is another wave in the results file than in the frame");
+      tell("Results file:", wave->frequency, wave->direction * degreesPerRadian);
+      tell("Frame:", inFrame, direction.angle);
+      return false;
+    }
   }
   return true;
 }
@@ -182,7 +212,7 @@ Status IMDTRF(std::string_view point, const HotSpot& spot, ForceFunctionNames& n
     return failed("IMDTRF", "No frequency domain loadcases exists");
   std::array<TransferFunction, 3> read;
   if (!haveSameFrequencies(directions) || !areResultCases(directions) ||
-      readFunctions(spot, directions, read) != Status::Ok)
+      !areWavesOfFile(directions) || readFunctions(spot, directions, read) != Status::Ok)
     return failed("IMDTRF");
   for (std::size_t k = 0; k < read.size(); ++k)
     if (writeTransferFunction(made[k], read[k]) != Status::Ok) return failed("IMDTRF");

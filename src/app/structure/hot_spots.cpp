@@ -190,6 +190,9 @@ Status IMDPRO(const HotSpot& spot, HotSpotSection& section) {
     return failed("IMDPRO", "Fatigue points can lie on pipes and I-sections only");
   }
   StressFactors factors;
+  if (checkSection(member, place) != Status::Ok ||
+      checkSection(found.member, found.place) != Status::Ok)
+    return failed("IMDPRO");
   if (FGTSPR(found.member, found.place, spot.number, factors) != Status::Ok)
     return failed("IMDPRO");
   result.stresses = {factors.axial, factors.momentY, factors.momentZ};
@@ -213,6 +216,9 @@ Status IMDSCF(const HotSpot& spot, std::string_view geometry, ScfTriple& scfs) {
   const std::vector<double> factors = get(bendingFactors);
   const bool isBetween = spot.number % 6 == 4;
   if (all.rule == "CROWN-SADDLE" && geometry == "Tube" && isBetween && factors.size() >= 2) {
+    if (std::min(factors[0], factors[1]) <= 0)
+      return failed("IMDSCF", "The bending SCF factors of the frame are", factors[0], "and",
+                    factors[1]);
     result.inPlane *= factors[0] * std::numbers::sqrt2;
     result.outOfPlane *= factors[1] * std::numbers::sqrt2;
   }
@@ -237,8 +243,8 @@ Status stressUnitFactorAt(const HotSpot& spot, std::string_view curve, double& f
   FoundHotSpot found;
   if (!inside) return failed("IMDSNC");
   if (findHotSpot("IMDSNC", spot, found) != Status::Ok) return Status::Failed;
-  factor = stressUnitFactor(found.member, found.position, curve);
-  return Status::Ok;
+  const Status known = stressUnitFactor(found.member, found.position, curve, factor);
+  return known == Status::Ok ? Status::Ok : failed("IMDSNC");
 }
 
 Status IMDHCO(const HotSpot& spot, std::array<float, 3>& place) {

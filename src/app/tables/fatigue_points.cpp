@@ -16,6 +16,7 @@
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
+#include "base/short_list.h"
 #include "base/text.h"
 #include "base/trace.h"
 #include "database/dynamic_arrays.h"
@@ -233,11 +234,15 @@ std::string inspectionQuality(Record<fatiguePoints> point) { return get(point, t
 
 void renameDetectionCurve(std::string_view name, std::string_view newName) {
   if (!table.exists()) return;  // the engine's own models have no points
+  std::vector<std::string> without;
   for (const int point : recordsOf(table)) {
     const std::string quality = get(point, table.quality);
-    if (!quality.empty() && CsEqualNc(quality.substr(1), name))
-      put(point, table.quality, quality[0] + std::string(newName));
+    if (quality.empty() || !CsEqualNc(quality.substr(1), name)) continue;
+    put(point, table.quality, newName.empty() ? "" : quality[0] + std::string(newName));
+    if (newName.empty()) without.push_back(fatiguePoints.name(point));
   }
+  if (!without.empty())
+    say(Level::Warning, "These have no inspection quality now:", shortList(without));
 }
 
 void setInspectionQuality(Record<fatiguePoints> point, std::string_view quality) {

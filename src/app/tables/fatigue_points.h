@@ -70,7 +70,9 @@ void setFAPTAR(Record<fatiguePoints>, const TargetReliability& target);
 // probability of detection. Blank: not assigned.
 std::string inspectionQuality(Record<fatiguePoints>);
 void setInspectionQuality(Record<fatiguePoints>, std::string_view quality);
-void renameDetectionCurve(std::string_view name, std::string_view newName);  // at all points
+
+// At all points. Without a new name it is deleted, and those that had it are told.
+void renameDetectionCurve(std::string_view name, std::string_view newName);
 
 // In the order of their times.
 std::vector<Record<inspections>> inspectionsOf(Record<fatiguePoints>);

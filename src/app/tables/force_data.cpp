@@ -6,9 +6,11 @@
 
 #include "app/parameters/values.h"
 #include "app/tables/usual_levels.h"
+#include "base/call_registry.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
+#include "base/short_list.h"
 #include "base/trace.h"
 #include "database/dynamic_arrays.h"
 #include "envfatigue/data/transfer_functions.h"
@@ -184,6 +186,22 @@ Status store(Record<forceData> record, const std::vector<SeaStateKind>& seaState
   return isStored ? Status::Ok : failed("FSILIN");
 }
 
+// What the transfer functions call when some were deleted: " AXIAL BENDING".
+Answer functionsDeleted(std::string_view deleted) {
+  const std::string names = std::string(deleted) + ' ';
+  std::vector<std::string> welds;
+  for (const int each : recordsOf(table)) {
+    const auto isDeleted = [&](const std::string& function) {
+      return names.find(' ' + function + ' ') != names.npos;
+    };
+    if (linearisation(Record<forceData>(each)) != Linearisation::None &&
+        std::ranges::any_of(get(each, table.functions), isDeleted))
+      welds.push_back(forceData.name(each));
+  }
+  if (!welds.empty()) say(Level::Warning, "These lack a transfer function now:", shortList(welds));
+  return Answer::Done;
+}
+
 }  // namespace
 
 const AppTable forceData(description);
@@ -320,6 +338,7 @@ void removeFunctions(Record<forceData> record, SeaStateKind seaState) {
 }
 
 Status FSIINI() {
+  CbRegister("FSIDTR", functionsDeleted);
   return forceSettings.install() == Status::Ok ? forceData.install() : Status::Failed;
 }
 

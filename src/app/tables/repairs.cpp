@@ -4,7 +4,6 @@
 #include <ranges>
 
 #include "app/common/pending_message.h"
-#include "app/common/short_list.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/values.h"
 #include "app/tables/calibrations.h"
@@ -18,6 +17,7 @@
 #include "app/tables/welds.h"
 #include "base/messages.h"
 #include "base/refusal.h"
+#include "base/short_list.h"
 #include "base/trace.h"
 
 namespace korvelt {

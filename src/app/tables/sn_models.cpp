@@ -3,13 +3,13 @@
 #include <cmath>
 #include <utility>
 
-#include "app/common/short_list.h"
 #include "app/tables/usual_levels.h"
 #include "app/tables/welds.h"
 #include "base/call_registry.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
+#include "base/short_list.h"
 #include "base/trace.h"
 #include "engine/objects/life.h"
 #include "engine/objects/variables.h"

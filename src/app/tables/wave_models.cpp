@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "app/common/short_list.h"
 #include "app/parameters/values.h"
 #include "app/tables/stress_ranges.h"
 #include "app/tables/usual_levels.h"
 #include "base/call_registry.h"
 #include "base/messages.h"
+#include "base/short_list.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/data/wave_directions.h"
 #include "envfatigue/data/wave_statistics.h"

@@ -165,6 +165,8 @@ Status restartRun(const RunTitle& title) {
   if (const Status status = restoreAnalysis(analysis); status != Status::Ok)
     return finish(status, title.object, false);
   announce("Restarting", analysis->options.type, title.object);
+  say(Level::Information, "It goes on with the model of that analysis. For one that has changed",
+      "since, run the analysis anew.");
   MethodRun method;
   method.start = RunStart::Continued;
   return finish(compute(*analysis, title, method), title.object, false);

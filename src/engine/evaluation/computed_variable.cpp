@@ -40,6 +40,7 @@ class ComputedVariable final : public EvaluatedVariable {
   }
 
   FunctionCalls calls() const override { return function_->calls(); }
+  std::span<FunctionSides* const> edges() const override { return function_->edges(); }
 
  protected:
   Status computeByInputs(std::span<const int> numbers, Matrix& dz) override {

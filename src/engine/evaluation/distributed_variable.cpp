@@ -1,4 +1,5 @@
 // Variables that have a distribution of the library.
+#include <algorithm>
 #include <cmath>
 
 #include "base/messages.h"
@@ -40,6 +41,7 @@ class DistributedVariable final : public RandomVariable {
   }
 
   Status valueAt(double u, double& z) override {
+    if (space_.staysWithinLimits > 0) return valueWithinLimits(u, z);
     const ValuePlace place = quickValue(distribution_, u, z, space_.report);
     const bool isUsable =
         place == ValuePlace::Inside || (place == ValuePlace::OnBound && !boundsFail_);
@@ -87,6 +89,18 @@ class DistributedVariable final : public RandomVariable {
   }
 
  private:
+  Status valueWithinLimits(double u, double& z) const {
+    const auto& [isNormal, lower, upper] = model().limits;
+    const auto limited = [&](double x) {
+      return std::clamp(x, lower.value_or(-infinity), upper.value_or(infinity));
+    };
+    const double place = isNormal ? limited(u) : u;
+    if (quickValue(distribution_, place, z, space_.report) == ValuePlace::None)
+      return Status::Failed;
+    if (!isNormal) z = limited(z);
+    return Status::Ok;
+  }
+
   Distribution distribution_;
   const bool boundsFail_;
   std::vector<int> positions_;

@@ -22,6 +22,8 @@ struct EvaluationSpace {
   const LimitStateForm limitStateForm;
   // A value on the bound of a distribution is a failure: no search finds its way from there.
   bool boundsFail = false, boundsFailInGroups = false;
+  // Above 0 values stay within the limits of searches, and on bounds; none of both is a failure.
+  int staysWithinLimits = 0;
 
   ModelPoint point = {};
   std::vector<std::unique_ptr<EvaluatedVariable>> variables = {};  // by their number in the model;
@@ -117,6 +119,7 @@ class EvaluatedVariable {
   }
 
   virtual FunctionCalls calls() const { return {}; }
+  virtual std::span<FunctionSides* const> edges() const { return {}; }  // of its function
 
   const ModelVariable& model() const { return model_; }
   std::span<double> v() { return {space_.point.v.data() + model_.v, dimension_}; }

@@ -156,6 +156,13 @@ Status Evaluator::evaluate(Numbers v, std::span<const int> variables, Report rep
   return state_->walk(variables);
 }
 
+Evaluator::WithinLimits::WithinLimits(Evaluator& evaluator) : evaluator_(evaluator) {
+  ++evaluator_.state_->space.staysWithinLimits;
+}
+Evaluator::WithinLimits::~WithinLimits() {
+  --evaluator_.state_->space.staysWithinLimits;
+}
+
 Status Evaluator::move(int coordinate, double v) {
   const auto place = static_cast<std::size_t>(coordinate);
   state_->space.point.v[place] = v;
@@ -258,5 +265,12 @@ double Evaluator::analysedEvent() const {
 }
 
 FunctionCalls Evaluator::calls(int variable) const { return state_->variable(variable).calls(); }
+
+std::vector<FunctionSides*> Evaluator::edges(std::span<const int> variables) const {
+  std::vector<FunctionSides*> edges;
+  for (const int index : variables)
+    std::ranges::copy(state_->variable(index).edges(), std::back_inserter(edges));
+  return edges;
+}
 
 }  // namespace korvelt

@@ -84,6 +84,19 @@ class Evaluator {
   Status evaluate(Numbers v, Report report = Report::On);
   Status evaluate(Numbers v, std::span<const int> variables, Report report = Report::On);
 
+  // Far out some variables have no meaning, such as a stress range below 0. Until the end of the
+  // scope their values stay at the limits that searches keep, wherever v is.
+  class WithinLimits {
+   public:
+    explicit WithinLimits(Evaluator& evaluator);
+    ~WithinLimits();
+    WithinLimits(const WithinLimits&) = delete;
+    WithinLimits& operator=(const WithinLimits&) = delete;
+
+   private:
+    Evaluator& evaluator_;
+  };
+
   // Moves one coordinate and evaluates only what depends on it.
   Status move(int coordinate, double v);
 
@@ -144,6 +157,10 @@ class Evaluator {
 
   // How often the function of a variable was called.
   FunctionCalls calls(int variable) const;
+
+  // Where the functions of these variables have edges. Whoever holds a side evaluates anew then and
+  // once more when it is free again.
+  std::vector<FunctionSides*> edges(std::span<const int> variables) const;
 
  private:
   struct State;

@@ -17,6 +17,7 @@
 #include "engine/basis/options.h"
 #include "engine/basis/run_history.h"
 #include "engine/basis/status.h"
+#include "engine/functions/function.h"
 #include "engine/optim/optimiser.h"
 #include "numerics/matrix.h"
 
@@ -36,6 +37,19 @@ class LimitStates {
   // values at v. Failed: there are none at v, and the search goes on elsewhere.
   virtual Status evaluate(Numbers v, Request request, std::span<const int> wanted,
                           std::span<double> g, Matrix& dg) = 0;
+
+  // Where the functions behind them have edges. With one side of each held they are smooth.
+  const std::vector<FunctionSides*>& edges() const { return edges_; }
+  void hold(std::span<const int> sides);
+  void release();
+
+ protected:
+  explicit LimitStates(std::vector<FunctionSides*> edges = {}) : edges_(std::move(edges)) {}
+
+  bool isPlaced_ = false;  // what was evaluated last still stands
+
+ private:
+  std::vector<FunctionSides*> edges_;
 };
 
 struct SearchStart {

@@ -11,7 +11,10 @@ class EvaluatorStates : public LimitStates {
   // The first event; `level` is taken from its limit state. The report is that of points without a
   // value.
   explicit EvaluatorStates(Evaluator& evaluator, double level = 0, Report report = Report::On)
-      : evaluator_(evaluator), level_(level), report_(report) {}
+      : LimitStates(evaluator.edges(evaluator.problem().order)),
+        evaluator_(evaluator),
+        level_(level),
+        report_(report) {}
 
   int coordinates() const override { return evaluator_.problem().vSize; }
   int constraints() const override { return 1; }
@@ -23,7 +26,6 @@ class EvaluatorStates : public LimitStates {
   Evaluator& evaluator_;
   double level_;
   Report report_;
-  bool isPlaced_ = false;  // at the evaluator's point
 };
 
 }  // namespace korvelt

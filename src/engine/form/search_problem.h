@@ -15,6 +15,14 @@ namespace korvelt {
 double distanceMeasure(Numbers v);
 void findDistanceSlope(Numbers v, std::span<double> slope);
 
+// What speaks against a design point.
+inline constexpr std::string_view
+    nearerPointDoubt =
+        "There is a nearer point on the limit state, but it was not found. Set a starting point.",
+    edgeDoubt =
+        "The limit state has an edge at its nearest point, or that was not found. Check the result "
+        "by simulation, or make an event of each side.";
+
 // Values and gradients of all constraints.
 struct ConstraintSlopes {
   std::vector<double> g;

@@ -63,6 +63,8 @@ class Formula : public Function {
     int most = 0;
     for (const auto& operation : operations_) most = std::max(most, operation.operandCount);
     taken_.resize(most);
+    for (const auto& callee : callees_)
+      if (callee) addEdges(callee->edges());
   }
 
  protected:

@@ -58,6 +58,11 @@ Status Function::fail(std::string_view text, int coordinate, int status) {
   return Status::Failed;
 }
 
+void Function::addEdges(std::span<FunctionSides* const> edges) {
+  for (FunctionSides* const each : edges)
+    if (std::ranges::count(edges_, each) == 0) edges_.push_back(each);
+}
+
 // Keeps what the caller may want to know about a failure. `results` are the coordinates one after
 // another, for each derivative anew.
 Status Function::finish(Status status, FunctionFailure::Asked asked, Numbers x, Numbers results,

@@ -107,6 +107,14 @@ struct FunctionFailure {
   std::vector<double> arguments;  // with which it was called
 };
 
+// A function with an edge is one of several smooth ones at each place: the smaller of two margins
+// is this one or that. Whoever wants to see one of them alone holds it.
+struct FunctionSides {
+  int count = 0;  // as the last call found them
+  int taken = 0;  // by the last call, had none been held; from 0
+  int held = -1;  // -1: none
+};
+
 struct FunctionCalls {
   std::int64_t values = 0, slopes = 0, curvatures = 0;
 };
@@ -136,6 +144,9 @@ class Function {
   // For a limit state that has a LimitStateForm::Other.
   virtual void takeOtherForm() {}
 
+  // Wherever it has an edge, also in functions that it calls.
+  std::span<FunctionSides* const> edges() const { return edges_; }
+
   const FunctionFailure& failure() const { return failure_; }
   const FunctionCalls& calls() const { return calls_; }
 
@@ -154,6 +165,9 @@ class Function {
   // Failed.
   Status fail(std::string_view text, int coordinate = 1, int status = 1);
 
+  // What it adds must live as long as the function.
+  void addEdges(std::span<FunctionSides* const> edges);
+
  private:
   Status finish(Status status, FunctionFailure::Asked asked, Numbers x, Numbers results,
                 std::size_t coordinates);
@@ -163,6 +177,7 @@ class Function {
   std::span<double> shifted(Numbers x);
 
   int derivatives_;
+  std::vector<FunctionSides*> edges_;
   FunctionFailure failure_;
   FunctionCalls calls_;
   std::vector<double> shifted_, values_;  // of differences

@@ -30,6 +30,7 @@ struct ElementaryFunction {
   FunctionLabel argument;
   Formula value, slope = nullptr, curvature = nullptr;
   Smoothness smoothness = Smoothness::Smooth;
+  Formula above = nullptr, below = nullptr;  // its two sides, when it has an edge at 0
 };
 
 std::string valuesText(Numbers x) {
@@ -63,13 +64,18 @@ class MathFunction : public Function {
 class OfOneArgument : public MathFunction {
  public:
   explicit OfOneArgument(const ElementaryFunction& rule)
-      : MathFunction(rule.name, derivatives(rule)), rule_(rule) {}
+      : MathFunction(rule.name, derivatives(rule)), rule_(rule) {
+    FunctionSides* const edge = &sides_;
+    if (rule.above != nullptr) addEdges({&edge, 1});
+  }
 
   static int derivatives(const ElementaryFunction& rule) { return rule.slope == nullptr ? 0 : 2; }
 
  protected:
   Status computeValue(Numbers x, CallReason, std::span<double> f) override {
-    f[0] = rule_.value(x[0]);
+    sides_.taken = x[0] < 0 ? 1 : 0;
+    const Formula formulas[] = {rule_.value, rule_.above, rule_.below};
+    f[0] = formulas[sides_.held + 1](x[0]);
     return checked(f[0], x);
   }
 
@@ -90,6 +96,7 @@ class OfOneArgument : public MathFunction {
 
  private:
   const ElementaryFunction& rule_;
+  FunctionSides sides_{.count = 2};
 };
 
 const std::vector<ElementaryFunction>& functionsOfOneArgument() {
@@ -117,7 +124,7 @@ const std::vector<ElementaryFunction>& functionsOfOneArgument() {
       {"Square", "Square of a value", any, squareOf, [](double x) { return 2 * x; },
        [](double) { return 2.0; }},
       {"Abs", "Absolute value", any, [](double x) { return std::abs(x); }, nullptr, nullptr,
-       continuous},
+       continuous, [](double x) { return x; }, [](double x) { return -x; }},
       {"Fraction", "Fraction part of a number", any, [](double x) { return x - std::trunc(x); },
        nullptr, nullptr, jumps},
       {"Integer", "Strip away decimal part of a number", any,

@@ -28,13 +28,38 @@ double productWithout(Numbers x, int a, int b) {
   return product;
 }
 
-double extreme(Numbers x, std::string& fault,
-               const double& (*choose)(const double&, const double&)) {
-  if (x.empty()) {
-    fault = "There are no arguments";
-    return 0;
+// The largest or the smallest argument.
+template <bool isLargest>
+class Extreme : public Function {
+ public:
+  Extreme() {
+    FunctionSides* const edge = &sides_;
+    addEdges({&edge, 1});
   }
-  return std::accumulate(x.begin() + 1, x.end(), x[0], choose);
+
+ protected:
+  Status computeValue(Numbers x, CallReason, std::span<double> f) override {
+    if (x.empty()) return fail("There are no arguments");
+    const auto extreme = isLargest ? std::ranges::max_element(x) : std::ranges::min_element(x);
+    sides_.count = static_cast<int>(x.size());
+    sides_.taken = static_cast<int>(extreme - x.begin());
+    f[0] = x[sides_.held < 0 ? sides_.taken : sides_.held];
+    return Status::Ok;
+  }
+
+ private:
+  FunctionSides sides_;
+};
+
+template <bool isLargest>
+LibraryFunction extremeFunction(const char* name, const char* argument) {
+  return {name, std::string(name) + " of any number of variables",
+          [argument](const FunctionOptions&) {
+            return FunctionShape{.arguments = 0,
+                                 .smoothness = Smoothness::Continuous,
+                                 .argument = [argument](int k) { return numbered(k, argument); }};
+          },
+          [](const FunctionOptions&) { return std::make_unique<Extreme<isLargest>>(); }};
 }
 
 // The arguments of a linear combination come in pairs of factors; this is the other one. The last
@@ -165,16 +190,8 @@ SubLibrary makeLibrary() {
                        [](Numbers x, int by, int with, std::string&) {
                          return by == with ? 0 : productWithout(x, by, with);
                        }}),
-       scalarFunction(
-           "Maximum", "Maximum of any number of variables",
-           [](int argument) { return numbered(argument, "maximum"); },
-           {[](Numbers x, std::string& fault) { return extreme(x, fault, std::max<double>); }},
-           Smoothness::Continuous),
-       scalarFunction(
-           "Minimum", "Minimum of any number of variables",
-           [](int argument) { return numbered(argument, "minimum"); },
-           {[](Numbers x, std::string& fault) { return extreme(x, fault, std::min<double>); }},
-           Smoothness::Continuous),
+       extremeFunction<true>("Maximum", "maximum"),
+       extremeFunction<false>("Minimum", "minimum"),
        scalarFunction(
            "Linear-Comb", "Linear combination: x1*x2 + x3*x4 + ...", factor,
            {[](Numbers x, std::string&) {

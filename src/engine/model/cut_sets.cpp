@@ -21,12 +21,8 @@ class CutSetFinder {
   Status find(int compound, CutSets& result) const {
     std::vector<Events> sets;
     if (!(at(compound).type == Type::Union ? DRSESY(compound, sets)
-                                           : DRPASY(compound, sets.emplace_back()))) {
-      fill("Cannot do FORM/SORM calculation on: $$$$$$$$$$$$", GTVRNM(at(compound).record));
-      line("The event must be Single, a Union of Single events,");
-      line("an Intersection of Single events,");
-      return refuseNow("or a Union of Intersections of Single events.");
-    }
+                                           : DRPASY(compound, sets.emplace_back())))
+      return refuseForm(compound);
     const bool single =
         std::ranges::all_of(sets, [](const Events& set) { return set.size() == 1; });
     result.complement = sets.size() > 1 && single && !options_.unionBounds && !hasEquality(sets);
@@ -89,6 +85,24 @@ class CutSetFinder {
   bool hasEquality(const std::vector<Events>& sets) const {
     return std::ranges::any_of(
         sets, [this](const Events& set) { return event(set[0]).relation == EventRelation::Equal; });
+  }
+
+  Status refuseForm(int compound) const {
+    fill("Cannot do FORM/SORM calculation on: $$$$$$$$$$$$", GTVRNM(at(compound).record));
+    if (model_.conditioned()) {
+      line("The event and its condition must each be Single");
+      line("or an Intersection of Single events.");
+    } else {
+      line("The event must be Single, a Union of Single events,");
+      line("an Intersection of Single events,");
+      line("or a Union of Intersections of Single events.");
+    }
+    if (!model_.nested()) {
+      line("Monte Carlo and directional simulation take all others,");
+      line("if they hold no value equal to another.");
+    }
+    MSGUSE(Level::Warning);
+    return Status::Failed;
   }
 
   static Status refuseBounds(bool single) {

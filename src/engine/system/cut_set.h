@@ -9,6 +9,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/evaluation/analysis.h"
@@ -47,6 +48,7 @@ struct CutSetLinearisation {
   // With measurements: how the logarithm of their density changes at the first point, by the
   // coordinates of V. Empty: not at all.
   std::vector<double> densitySlopes;
+  std::string_view doubt;  // what speaks against one of the points
 
   // One that never happens has no planes and no points; one that always happens has the origin as
   // its point.

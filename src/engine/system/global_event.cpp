@@ -49,6 +49,9 @@ Status linearise(Analysis& analysis, const SystemResult* before,
   if (status != Status::Ok) return status;
   plane.multiplier = point.multipliers[0];
 
+  linearisation.doubt = point.doubt;
+  const bool hasBefore = before != nullptr && !before->cutSets.empty();
+  tellDoubt(linearisation, hasBefore ? &before->cutSets[0].linearisation : nullptr);
   linearisation.originInside = plane.beta < 0;
   linearisation.beta = plane.beta;
   linearisation.active = 1;

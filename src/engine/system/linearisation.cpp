@@ -414,6 +414,8 @@ Status Lineariser::lineariseBehind(int member, Numbers from) {
   if (const Status status = findStart(member, false, start); status != Status::Ok) return status;
   DesignPoint point;
   Status status = findComponentPoint(analysis_, search, start, point);
+  if (status == Status::Failed && !std::ranges::equal(start, from))
+    status = findComponentPoint(analysis_, search, from, point);
   if (status == Status::Failed) {
     states_[member] = State::Nowhere;
     return Status::Ok;
@@ -496,6 +498,7 @@ Status Lineariser::findModelPoint(Numbers v, ModelPoint& point) {
 
 Status Lineariser::setPlane(int member, const DesignPoint& point, int constraint) {
   planes_[member].member = member;
+  if (result_.doubt.empty()) result_.doubt = point.doubt;
   return findPlane(point, constraint, planes_[member]);
 }
 

@@ -211,10 +211,10 @@ std::optional<double> QDRFRM(const QuadraticForm& form, QuadraticMode mode) {
     Inversion complement(mirrored, mode);
     if (complement.scale() > direct.scale() + 0.1) {
       const auto integral = complement.integrate();
-      if (!integral) return {};
-      const double probability = std::exp(complement.logPeak()) * *integral;
-      if (!(probability < 1)) return {};
-      return std::log1p(-probability);
+      const double rest = integral ? 1 - std::exp(complement.logPeak()) * *integral : 0;
+      // Where it leaves little, that is mostly what the integral lacks.
+      constexpr double little = 0.01;
+      if (rest > little) return std::log(rest);
     }
   }
   const auto integral = direct.integrate();

@@ -72,6 +72,8 @@ class SystemAnalysis {
       MSGUSE(Level::Usual);
       return status;
     }
+    const bool isByPlanes = !request_.log && !integral;
+    if (isByPlanes) tellDoubt(cutSet.linearisation, before);
     if (request_.prints) {
       say(Level::Information, "Linearization completed");
       tellCertain(set, cutSet.linearisation);

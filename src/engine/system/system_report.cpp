@@ -271,4 +271,9 @@ Status FSBOUN(Analysis& analysis, const CutSets& event, const SystemRequest& req
   return part.finish();
 }
 
+void tellDoubt(const CutSetLinearisation& found, const CutSetLinearisation* before) {
+  const bool isKnown = before != nullptr && before->doubt == found.doubt;
+  if (!found.doubt.empty() && !isKnown) say(Level::Usual, found.doubt);
+}
+
 }  // namespace korvelt

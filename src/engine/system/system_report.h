@@ -43,4 +43,7 @@ void storeSensitivities(ResultPart& part, double logP, Numbers byParameters, boo
 void storeDensity(ResultPart& part, const std::optional<double>& logForm,
                   const std::optional<double>& logSorm, Numbers byParameters);
 
+// Says what speaks against the design points, unless that was so in the step before.
+void tellDoubt(const CutSetLinearisation& found, const CutSetLinearisation* before);
+
 }  // namespace korvelt

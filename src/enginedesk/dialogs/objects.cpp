@@ -78,6 +78,12 @@ Answer CBCOPY(std::string_view action) {
 
 // ---- Renaming
 
+// Where an application keeps variables by name, it has filed a routine that follows them. A deleted
+// one has a blank name.
+void tellOfNewName(const std::string& variable, const std::string& newName) {
+  (void)CbCallByName("VariableRenamed", variable + ' ' + newName);
+}
+
 Answer CBRENA(std::string_view action) {
   return dialogCallback("CBRENA", action, [](DialogCall& call) {
     const Kind* kind = kindOf(call);
@@ -90,9 +96,7 @@ Answer CBRENA(std::string_view action) {
       if (PIEXOB(kind->kind, name)) XSNTRY(1);  // another name may do
       return Status::Failed;
     }
-    // Where an application keeps variables by name, it has filed a routine that follows them.
-    if (kind->kind == ModelObject::Variable)
-      (void)CbCallByName("VariableRenamed", name + ' ' + newName);
+    if (kind->kind == ModelObject::Variable) tellOfNewName(name, newName);
     say(Level::Information, "Renamed", kind->name, name, "to", newName);
     return Status::Ok;
   });
@@ -120,6 +124,7 @@ Status deleteChosen(DialogCall& call) {
   for (const std::string& name : names) {
     if (std::ranges::count(missing, name) > 0) continue;
     say(Level::Information, "Deleted", kind->name, name);
+    if (kind->kind == ModelObject::Variable) tellOfNewName(name, "");
   }
   if (kind->kind == ModelObject::Result) noteDeletedResult();
   return Status::Ok;

@@ -79,11 +79,17 @@ std::vector<TransferData> dataOf(std::vector<TransferPoint> points) {
   return data;
 }
 
-bool fits(const TransferData& data) {
-  const std::size_t count = data.response.frequencies.size();
-  if (count <= mostTransferFrequencies) return true;
-  line("Wave direction", data.direction, "has", count, "frequencies. At most",
-       mostTransferFrequencies, "are allowed");
+// With the frequencies in their order.
+bool isUsable(const TransferData& data) {
+  const std::vector<double>& frequencies = data.response.frequencies;
+  if (frequencies.size() > mostTransferFrequencies) {
+    line("Wave direction", data.direction, "has", frequencies.size(), "frequencies. At most",
+         mostTransferFrequencies, "are allowed");
+    return false;
+  }
+  const auto twice = std::ranges::adjacent_find(frequencies);
+  if (twice == frequencies.end()) return true;
+  line("Wave direction", data.direction, "has the frequency", *twice, "more than once");
   return false;
 }
 
@@ -119,7 +125,7 @@ Status EFCTRU(std::string_view name, std::string_view description, double depth,
   TransferFunction function{
       .type = std::string(transferType::ofUser), .depth = depth, .data = dataOf(std::move(points))};
   function.texts[0] = description;
-  if (!std::ranges::all_of(function.data, fits)) return Status::Failed;
+  if (!std::ranges::all_of(function.data, isUsable)) return Status::Failed;
   if (writeTransferFunction(name, function) != Status::Ok) return Status::Failed;
   for (const TransferData& data : function.data)
     if (enterWaveDirection(data.direction) != Status::Ok) return Status::Failed;
@@ -128,10 +134,11 @@ Status EFCTRU(std::string_view name, std::string_view description, double depth,
 
 Status EFCTRM(std::string_view name, std::string_view description, const TransferData& changed) {
   TransferFunction function;
-  if (!fits(changed) || readTransferFunction(name, function) != Status::Ok) return Status::Failed;
-  function.texts[0] = description;
   TransferData sorted = changed;
   sortByFrequency(sorted.response);
+  if (!isUsable(sorted) || readTransferFunction(name, function) != Status::Ok)
+    return Status::Failed;
+  function.texts[0] = description;
   if (const TransferData* former = findData(function, changed.direction, changed.froude)) {
     function.data[static_cast<std::size_t>(former - function.data.data())].response =
         sorted.response;

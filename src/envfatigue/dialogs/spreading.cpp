@@ -55,6 +55,9 @@ bool readTable(SeaFunction& function) {
     line("No wave directions specified");
   } else if (function.abscissae.size() > mostDirections) {
     line("At most", mostDirections, "wave directions are allowed");
+  } else if (const auto twice = std::ranges::adjacent_find(function.abscissae);
+             twice != function.abscissae.end()) {
+    line("The wave direction", *twice, "is given more than once");
   } else {
     for (double& direction : function.abscissae) direction /= degreesPerRadian;
     return true;

@@ -190,7 +190,7 @@ Status drawPhaseAndAmplitude(const ResponseCurve& curve, const TransferChoice& c
   for (int i = 1; i <= userLines; ++i) setPVOTIT(i, userTitles[i - 1]);
   setTitles("Phase and Amplitude of Transfer Function", curve, choice, true);
   if (status == Status::Ok) status = drawPart(phases, curve, true);
-  return PVEDRW() == Status::Ok ? status : Status::Failed;
+  return PVEDRW(status);
 }
 
 Status draw(const std::vector<NamedFunction>& functions, const TransferChoice& choice) {

@@ -20,6 +20,16 @@ Status noForces(const MemberPlace& place, const ResultCase& data) {
   return refuse("No forces of member", FGTMJN(place.member).member, "for result case", data.number);
 }
 
+// What stresses come from: a file may hold other components only.
+bool hasAxialForceAndMoments(const FileResult& result) {
+  int found = 0;
+  for (int k = 0; k < result.componentCount(); ++k) {
+    const int component = result.component(k);
+    if (component == 0 || component == 4 || component == 5) ++found;
+  }
+  return found == 3;
+}
+
 std::vector<ComplexForces> pointsOf(const FileResult& result) {
   std::vector<ComplexForces> points(result.pointCount());
   for (int point = 0; point < result.pointCount(); ++point) {
@@ -58,21 +68,36 @@ void changeSigns(SectionForces& forces) {
   for (const int k : {1, 4}) forces[k] = -forces[k];
 }
 
-// Turns forces from the element's axes into those of the member. Where the element runs the other
-// way, they act on the other side of the section.
-void turn(const ElementAxes& axes, int member, ComplexForces& forces) {
+// The member's axes, but along the element itself: its forces act on cuts across it, also where it
+// isn't quite parallel to the member.
+ElementAxes memberAxesAlong(const ElementAxes& element, int member) {
   std::array<float, 9> rows{};
   get(member, frame::members.axes, rows);
-  const Point along = {rows[0], rows[1], rows[2]};
-  const float side = GRSDOT(along, axes.x) < 0 ? -1 : 1;
+  ElementAxes axes = {
+      {rows[0], rows[1], rows[2]}, {rows[3], rows[4], rows[5]}, {rows[6], rows[7], rows[8]}};
+  const float along = GRSDOT(axes.x, element.x);
+  constexpr float parallel = 0.99999f;
+  if (std::abs(along) > parallel) return axes;
+  for (int k = 0; k < 3; ++k) axes.x[k] = std::copysign(1.0f, along) * element.x[k];
+  axes.y = GRUNIT(GRCROS(axes.z, axes.x));
+  axes.z = GRCROS(axes.x, axes.y);
+  return axes;
+}
+
+// Turns forces from the element's axes into these. Where the element runs the other way, they act
+// on the other side of the section.
+void turn(const ElementAxes& element, const ElementAxes& axes, ComplexForces& forces) {
+  const float side = GRSDOT(axes.x, element.x) < 0 ? -1 : 1;
   for (SectionForces& part : forces) {
     changeSigns(part);
     const SectionForces old = part;
-    for (int row = 0; row < 3; ++row) {
-      const Point axis = {rows[3 * row], rows[3 * row + 1], rows[3 * row + 2]};
-      const float x = GRSDOT(axis, axes.x), y = GRSDOT(axis, axes.y), z = GRSDOT(axis, axes.z);
+    int row = 0;
+    for (const Point& axis : {axes.x, axes.y, axes.z}) {
+      const float x = GRSDOT(axis, element.x), y = GRSDOT(axis, element.y),
+                  z = GRSDOT(axis, element.z);
       for (const int k : {0, 3})
         part[k + row] = side * (x * old[k] + y * old[k + 1] + z * old[k + 2]);
+      ++row;
     }
     changeSigns(part);
   }
@@ -84,6 +109,10 @@ Status basicForces(const MemberPlace& place, const ResultCase& data, bool& isCom
   if (!selectResults(data.file) ||
       readResult(ResultKind::Force, data.number, place.element, result) != ResultStatus::Found)
     return noForces(place, data);
+  if (!hasAxialForceAndMoments(result)) {
+    line("The results file lacks the axial force or a bending moment of its elements");
+    return noForces(place, data);
+  }
   isComplex = result.isComplex();
   const std::vector<ComplexForces> points = pointsOf(result);
 
@@ -96,10 +125,8 @@ Status basicForces(const MemberPlace& place, const ResultCase& data, bool& isCom
     if (axesFound == Status::Error) return Status::Failed;
     MSGUSE(Level::Warning);
   }
-  std::array<float, 9> rows{};
-  get(place.member, frame::members.axes, rows);
-  const bool backwards = hasAxes && GRSDOT(std::span(rows).first(3), axes.x) < 0;
-  const float xi = backwards ? -place.xi : place.xi;
+  const ElementAxes memberAxes = memberAxesAlong(axes, place.member);
+  const float xi = GRSDOT(memberAxes.x, axes.x) < 0 ? -place.xi : place.xi;
 
   ResultRecord combination;
   if (frameInteger(frame::hasElementLoads) == 1 &&
@@ -110,7 +137,7 @@ Status basicForces(const MemberPlace& place, const ResultCase& data, bool& isCom
   } else if (!interpolate(points, xi, forces)) {
     return noForces(place, data);
   }
-  if (hasAxes) turn(axes, place.member, forces);
+  if (hasAxes) turn(axes, memberAxes, forces);
   return Status::Ok;
 }
 
@@ -155,6 +182,7 @@ Status LBGRES(const MemberPlace& place, int resultCase, MemberForces& forces) {
   for (std::size_t k = 0; k < data.basics.size(); ++k) {
     if (basicForces(place, readResultCase(data.basics[k]), isComplex, basic) != Status::Ok)
       return Status::Failed;
+    if (isComplex && sum.mode == 0) sum.mode = 2;  // whatever the frame says of the combination
     add(basic, isComplex, std::polar(1.0f, data.phases[k]) * data.factors[k], sum);
   }
   forces = sum;

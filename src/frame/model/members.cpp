@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/searches.h"
 #include "frame/model/joints.h"
@@ -65,13 +66,18 @@ MemberEccentricities FGTMEC(int member) {
   return both;
 }
 
-float FGTMLN(int member) {
+std::array<float, 3> wayAlong(int member) {
   const std::vector<int> ends = get(member, members.joints);
   const MemberEccentricities offsets = FGTMEC(member);
   const std::array<float, 3> from = FGTJXY(ends[0]), to = FGTJXY(ends[1]);
   std::array<float, 3> way{};
   for (int k = 0; k < 3; ++k) way[k] = to[k] + offsets[1][k] - from[k] - offsets[0][k];
-  return std::hypot(way[0], way[1], way[2]);
+  return way;
+}
+
+float FGTMLN(int member) {
+  const auto [x, y, z] = wayAlong(member);
+  return std::hypot(x, y, z);
 }
 
 std::vector<float> FGTPVL(int member) {
@@ -129,6 +135,22 @@ StressSection sectionAt(int member, float position) {
 std::string FGTMCV(int member, float position) { return sectionAt(member, position).type; }
 
 bool isTube(int member, float position) { return FGTMCV(member, position) == "GPIPE"; }
+
+Status checkSection(int member, float position) {
+  const StressSection section = sectionAt(member, position);
+  const SectionProperties& given = section.properties;
+  SectionProperties made = given;
+  const bool hasDimensions = !stressPoints(section.type, section.dimensions).empty();
+  const bool isPossible =
+      !hasDimensions || SCTPRO(section.type, section.dimensions, made) == Status::Ok;
+  const auto agree = [](double a, double b) { return a > 0 && a > b / 2 && a < 2 * b; };
+  if (isPossible && agree(given.area, made.area) && agree(given.inertiaY, made.inertiaY) &&
+      agree(given.inertiaZ, made.inertiaZ))
+    return Status::Ok;
+  return refuse("The section", elementAt(member, position).section, "of member",
+                get(member, members.name),
+                isPossible ? "has properties that don't fit its dimensions" : "is wrong");
+}
 
 std::array<int, 24> FGTMIM(int member, float position) {
   std::array<int, 24> flags{};

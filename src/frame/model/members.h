@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/status.h"
 #include "physics/sections/section.h"
 
 namespace korvelt {
@@ -23,7 +24,8 @@ MemberNames FGTMJN(int member);
 using MemberEccentricities = std::array<std::array<float, 3>, 2>;
 MemberEccentricities FGTMEC(int member);
 
-// From end to end.
+// From end 1 to end 2, and how long that is.
+std::array<float, 3> wayAlong(int member);
 float FGTMLN(int member);
 
 // The fatigue check positions: where they are, and their texts.
@@ -49,6 +51,10 @@ StressSection sectionNamed(std::string_view name);
 StressSection sectionAt(int member, float position);
 std::string FGTMCV(int member, float position);  // its type
 bool isTube(int member, float position);
+
+// Fails, with the reason, when the section there cannot be: without a wall, or with properties that
+// are not those of its dimensions.
+Status checkSection(int member, float position);
 std::array<int, 24> FGTMIM(int member, float position);  // its fatigue flags
 
 // Dimensions or properties of the section, or material values.

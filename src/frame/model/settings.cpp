@@ -3,6 +3,7 @@
 #include <cmath>
 #include <optional>
 
+#include "base/refusal.h"
 #include "database/settings.h"
 
 namespace korvelt {
@@ -30,6 +31,22 @@ std::vector<double> frameReals(const FrameSetting& setting) {
   if (const auto one = storedNumber(setting.key); one && values.empty()) values = {*one};
   if (values.size() < setting.count) values.resize(setting.count, setting.usual);
   return values;
+}
+
+Status checkScfSettings() {
+  using namespace frame;
+  for (const FrameSetting& setting :
+       {braceTolerance, checksFarBraces, controlsGap, smallestGap, globalScf, minimumScf, scfLimits,
+        influenceMethod, marshallFactor, fabricationTolerance, ringChecks, limitsRings,
+        sharesMinimumScf, stiffensSaddle, separatesSaddleAndCrown}) {
+    for (const double value : frameReals(setting)) {
+      if (value >= setting.lowest && value <= setting.highest) continue;
+      line("The setting", setting.key, "of the frame is", value);
+      return value < setting.lowest ? refuse("It can't be below", setting.lowest)
+                                    : refuse("It can't be above", setting.highest);
+    }
+  }
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -20,12 +20,11 @@ struct Leaving {
 };
 
 Leaving leave(int member, int joint) {
-  const MemberEccentricities offsets = FGTMEC(member);
-  const int here = MEMEND(member, joint) - 1, there = 1 - here;
-  const Point from = FGTJXY(joint), to = FGTJXY(get(member, frame::members.joints)[there]);
-  Point way{};
-  for (int k = 0; k < 3; ++k) way[k] = to[k] + offsets[there][k] - from[k] - offsets[here][k];
-  return {GRUNIT(way), offsets[here], CJMDAT(member, static_cast<float>(here))};
+  const int here = MEMEND(member, joint) - 1;
+  Point way = wayAlong(member);
+  if (here == 1)
+    for (float& each : way) each = -each;
+  return {GRUNIT(way), FGTMEC(member)[here], CJMDAT(member, static_cast<float>(here))};
 }
 
 double angleBetween(const Point& a, const Point& b) {
@@ -41,11 +40,13 @@ struct Footprint {
 
   Footprint(const Leaving& brace, const Leaving& chord)
       : angle(angleBetween(brace.direction, chord.direction)),
-        normal(GRUNIT(GRCROS(chord.direction, brace.direction))),
-        along(GRSDOT(brace.offset, chord.direction)),
-        outside(std::abs(GRSDOT(brace.offset, normal))) {
+        normal(GRUNIT(GRCROS(chord.direction, brace.direction))) {
+    Point offset = brace.offset;  // from the chord, which may stand beside the joint, too
+    for (int k = 0; k < 3; ++k) offset[k] -= chord.offset[k];
+    along = GRSDOT(offset, chord.direction);
+    outside = std::abs(GRSDOT(offset, normal));
     const Point across = GRUNIT(GRCROS(normal, chord.direction));
-    const double height = chord.tube.diameter / 2 - GRSDOT(brace.offset, across);
+    const double height = chord.tube.diameter / 2 - GRSDOT(offset, across);
     centre = along + height * std::cos(angle) / std::sin(angle);
     half = brace.tube.diameter / 2 / std::sin(angle);
   }
@@ -56,12 +57,15 @@ struct Footprint {
   }
 };
 
-// Whether the first brace runs through: the thicker one does, or else the wider one.
+// Whether the first brace runs through: the thicker one does, or else the wider one, or else the
+// one that leans more. Where nothing tells them apart, either may; then both count as if they did,
+// which is the worse case.
 bool runsThrough(const Leaving& a, const Leaving& b, double angleA, double angleB) {
   if (std::abs(a.tube.thickness - b.tube.thickness) >= a.tube.thickness / 10000)
-    return a.tube.thickness >= b.tube.thickness;
-  if (std::abs(a.tube.diameter - b.tube.diameter) < a.tube.diameter / 10000) return angleB > angleA;
-  return a.tube.diameter >= b.tube.diameter;
+    return a.tube.thickness > b.tube.thickness;
+  if (std::abs(a.tube.diameter - b.tube.diameter) >= a.tube.diameter / 10000)
+    return a.tube.diameter > b.tube.diameter;
+  return std::sin(angleA) < std::sin(angleB) + 1e-4;
 }
 
 }  // namespace
@@ -78,8 +82,11 @@ std::optional<BraceGap> CJBGCP(int brace1, int brace2, int chord, int joint) {
   if (footA.isOutside(a, c) || footB.isOutside(b, c)) return {};
   if (angleBetween(footA.normal, footB.normal) > 45 * degree) return {};
 
-  // The brace that leans along the chord stands behind the other one.
-  const bool firstIsBehind = std::cos(footA.angle) > std::cos(footB.angle);
+  // The brace that leans along the chord stands behind the other one; of parallel ones the one that
+  // does so.
+  const double lean = std::cos(footA.angle) - std::cos(footB.angle);
+  const bool areParallel = std::abs(lean) < 1e-4;
+  const bool firstIsBehind = areParallel ? footA.centre > footB.centre : lean > 0;
   const Footprint &behind = firstIsBehind ? footA : footB, &before = firstIsBehind ? footB : footA;
   const double distance = behind.centre - behind.half - before.centre - before.half;
   BraceGap gap{.gap = static_cast<float>(distance)};

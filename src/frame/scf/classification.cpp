@@ -174,9 +174,12 @@ ChordEnds CJCLEN(int chord) {
   const std::vector<float> numbers = get(chord, frame::members.reals);
   const float own = FGTMLN(chord);
   const auto length = [&](int end) {
-    return texts[4 + end] == "LENGTH-BETWEEN-JOINTS" ? own : numbers[5 + end];
+    const bool isGiven = texts[4 + end] != "LENGTH-BETWEEN-JOINTS" && numbers[5 + end] > 0;
+    return isGiven ? numbers[5 + end] : own;
   };
-  return {std::max(length(0), length(1)), std::max(numbers[3], numbers[4])};
+  constexpr float usualFixity = 0.7f;
+  const float fixity = std::max(numbers[3], numbers[4]);
+  return {std::max(length(0), length(1)), fixity > 0 ? fixity : usualFixity};
 }
 
 }  // namespace korvelt

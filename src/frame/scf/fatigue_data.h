@@ -19,8 +19,9 @@ struct PositionScfs {
 Status FGTFAT(int member, int position, PositionScfs& scfs);
 
 // From the stress unit of an SN curve to that of the frame, for the material at a position. Curves
-// of design standards are in N/m2, for steel; all others are in the unit of the frame: 1.
-double stressUnitFactor(int member, int position, std::string_view curve);
+// of design standards are in N/m2, for steel; all others are in the unit of the frame: 1. Fails,
+// with the reason, when the frame has no Young's modulus there, or one in another unit.
+Status stressUnitFactor(int member, int position, std::string_view curve, double& factor);
 
 struct PositionCurve {
   std::string name{};  // blank: none is assigned

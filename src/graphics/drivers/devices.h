@@ -18,7 +18,8 @@ struct Device {
   bool hasPens = false;  // eight at most, in the order of the first colours
 
   bool isPrinter() const { return code == printerDevice; }
-  bool isDisplay() const { return extension.empty() && !isPrinter(); }
+  bool writesFile() const { return !extension.empty(); }
+  bool isDisplay() const { return !writesFile() && !isPrinter(); }
 };
 
 // The device of a code; nullptr when there is none.

@@ -1,6 +1,7 @@
 #include "graphics/kernel/workstations.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/refusal.h"
 #include "graphics/drivers/devices.h"
@@ -33,57 +34,36 @@ Status GXOPEN(int device, const DeviceSetup& setup) {
   if (all.size() == mostWorkstations) return cannotOpen(device, "Too many devices are open.");
   const Device* type = findDevice(device);
   if (!type) return cannotOpen(device, "There is no such device.");
-  bringDriver(device, type->open(setup));
+  all.push_back({device, type->open(setup)});
+  (void)redirectOutput(all.back().driver.get());
   return Status::Ok;
 }
 
 void GXSLWS(int device) {
   const auto found = find(device);
-  if (found == kernel().workstations.end()) return;
-  endLine();
-  kernel().driver = found->driver.get();
-}
-
-std::unique_ptr<Driver> takeDriver(int device) {
-  const auto found = find(device);
-  if (found == kernel().workstations.end()) return nullptr;
-  endLine();
-  std::unique_ptr<Driver> driver = std::move(found->driver);
-  if (kernel().driver == driver.get()) kernel().driver = nullptr;
-  kernel().workstations.erase(found);
-  return driver;
-}
-
-void bringDriver(int device, std::unique_ptr<Driver> driver) {
-  endLine();
-  kernel().driver = driver.get();
-  kernel().workstations.push_back({device, std::move(driver)});
+  if (found != kernel().workstations.end()) (void)redirectOutput(found->driver.get());
 }
 
 bool GXCLOS(int device) {
-  const std::unique_ptr<Driver> driver = takeDriver(device);
-  return !driver || driver->close();
-}
-
-bool endFile(int device) {
   const auto found = find(device);
   if (found == kernel().workstations.end()) return true;
   endLine();
-  return found->driver->close();
+  const std::unique_ptr<Driver> driver = std::move(found->driver);
+  if (kernel().driver == driver.get()) kernel().driver = nullptr;
+  kernel().workstations.erase(found);
+  return driver->close();
 }
 
-bool flushDevice(int device) {
-  const auto found = find(device);
-  if (found == kernel().workstations.end()) return true;
+void GXCLRW(const RecordedPage& page) {
   endLine();
-  return found->driver->flush();
+  if (!kernel().driver) return;
+  kernel().driver->newPage();
+  page.playOn(*kernel().driver);
 }
 
-void GXCLRW(int device) {
-  const auto found = find(device);
-  if (found == kernel().workstations.end()) return;
+Driver* redirectOutput(Driver* to) {
   endLine();
-  found->driver->newPage();
+  return std::exchange(kernel().driver, to);
 }
 
 Sheet GXQWSC() { return kernel().driver ? kernel().driver->sheet() : Sheet(); }

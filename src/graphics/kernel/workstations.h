@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "base/status.h"
-#include "graphics/drivers/driver.h"
+#include "graphics/drivers/recorded_page.h"
 
 namespace korvelt {
 
@@ -18,19 +18,11 @@ void GXSLWS(int device);
 // Ends the device's output. False when something was not written.
 [[nodiscard]] bool GXCLOS(int device);
 
-// Takes the driver of an open device away, which closes the device, and opens it with that driver
-// again: so a file goes on that was closed. Its stream must stay where it is.
-std::unique_ptr<Driver> takeDriver(int device);
-void bringDriver(int device, std::unique_ptr<Driver> driver);
+// Shows a page on the selected device, in place of what it had.
+void GXCLRW(const RecordedPage& page);
 
-// Writes the end of the device's file. False when something was not written.
-[[nodiscard]] bool endFile(int device);
-
-// Brings out all that was drawn. False when something was not written.
-[[nodiscard]] bool flushDevice(int device);
-
-// Gives the device a clean page. What is selected stays so.
-void GXCLRW(int device);
+// Sends all output elsewhere, such as to a page that is recorded. Returns where it went before.
+Driver* redirectOutput(Driver* to);
 
 // The surface of the selected device.
 Sheet GXQWSC();

@@ -190,7 +190,7 @@ JointScfs jointX(const ChordRatios& chord, const BraceRatios& brace) {
 }
 
 JointScfs jointK(const JointRatios& joint) {
-  const auto& [chord, a, b, c, central, gap, gapBC, overlap] = joint;
+  const auto& [chord, a, b, c, central, gap, gapBC, overlap, overlapC] = joint;
   const Terms terms{chord, a}, partner{chord, b};
   const double x = 1 + gap * sin(a.theta) / a.beta;
   const double larger = std::max(a.beta, b.beta);
@@ -204,7 +204,7 @@ JointScfs jointK(const JointRatios& joint) {
 }
 
 JointScfs jointOuterKT(const JointRatios& joint) {
-  const auto& [chord, a, b, c, central, gapAB, gapBC, overlap] = joint;
+  const auto& [chord, a, b, c, central, gapAB, gapBC, overlap, overlapC] = joint;
   const Terms terms{chord, a};
   const double gapAC = outerGap(joint);
   const double toB = 1 + gapAB * sin(a.theta) / a.beta, toC = 1 + gapAC * sin(a.theta) / a.beta;
@@ -217,11 +217,11 @@ JointScfs jointOuterKT(const JointRatios& joint) {
                                 carryOver(c.beta, chord.gamma, toC) +
                             added(b, toB) + added(c, toC);
   return withAxial(bendingScfs(terms, outOfPlane * shortUnbalanced(a.beta, chord)),
-                   balancedAxial(chord, a, c, gapAC, gapAC < 0 ? overlap : 0));
+                   balancedAxial(chord, a, c, gapAC, gapAC < 0 ? overlapC : 0));
 }
 
 JointScfs jointCentralKT(const JointRatios& joint) {
-  const auto& [chord, a, b, c, central, gapAB, gapBC, overlap] = joint;
+  const auto& [chord, a, b, c, central, gapAB, gapBC, overlap, overlapC] = joint;
   const Terms terms{chord, b};
   const double toA = 1 + gapAB * sin(b.theta) / b.beta, toC = 1 + gapBC * sin(b.theta) / b.beta;
   const double largest = std::max({a.beta, b.beta, c.beta});
@@ -236,17 +236,15 @@ JointScfs jointCentralKT(const JointRatios& joint) {
       terms.chordOutOfPlaneY() * left(a, toA) * left(c, toC) + added(a, toA) + added(c, toC);
 
   // Balanced against the farther outer brace; when both are equally far, against the worse one.
-  const auto against = [&](const BraceRatios& other, double gap) {
-    return balancedAxial(chord, b, other, gap, gap < 0 ? overlap : 0);
+  const auto against = [&](const BraceRatios& other, double gap, double ifOverlapped) {
+    return balancedAxial(chord, b, other, gap, gap < 0 ? ifOverlapped : 0);
   };
-  BalancedAxial axial = gapAB < gapBC ? against(c, gapBC) : against(a, gapAB);
+  const BalancedAxial againstA = against(a, gapAB, overlap), againstC = against(c, gapBC, overlapC);
   const double thickness = 1 / (2 * chord.gamma);
-  if (std::abs(gapAB - gapBC) < std::min(0.05, thickness)) {
-    axial = against(a, gapAB);
-    const BalancedAxial other = against(c, gapBC);
-    if (other.brace > axial.brace) axial = other;
-  }
-  return withAxial(bendingScfs(terms, outOfPlane * shortUnbalanced(b.beta, chord)), axial);
+  const bool areEquallyFar = std::abs(gapAB - gapBC) < std::min(0.05, thickness);
+  const bool isAgainstC = areEquallyFar ? againstC.brace > againstA.brace : gapAB < gapBC;
+  return withAxial(bendingScfs(terms, outOfPlane * shortUnbalanced(b.beta, chord)),
+                   isAgainstC ? againstC : againstA);
 }
 
 }  // namespace korvelt::efthymiou

@@ -222,7 +222,7 @@ std::optional<JointScfs> influenceScfs(JointRatios joint, JointType type, const 
   // A brace cannot meet the chord wider than this.
   for (BraceRatios* brace : {&joint.a, &joint.b, &joint.c})
     brace->beta = std::min(brace->beta, 1.0);
-  const auto& [chord, a, b, c, central, gapAB, gapBC, overlap] = joint;
+  const auto& [chord, a, b, c, central, gapAB, gapBC, overlap, overlapC] = joint;
   const BraceRatios& brace = joint.analysed();
 
   const double shortness = type == JointType::X ? efthymiou::shortPinned(brace.beta, chord)
@@ -230,17 +230,19 @@ std::optional<JointScfs> influenceScfs(JointRatios joint, JointType type, const 
   Influence sum{aloneScfs(chord, brace, loads.largestOpposite, shortness), loads,
                 notZero(loads.axial, "Axial load"), notZero(loads.outOfPlane, "OPB moment")};
   const double largest = max({a.beta, b.beta, c.beta});
-  const int mode = efthymiou::outerGap(joint) < 0 ? static_cast<int>(2 * overlap) : 0;
+  const auto modeFor = [&](double overlapping) {
+    return efthymiou::outerGap(joint) < 0 ? static_cast<int>(2 * overlapping) : 0;
+  };
   if (type == JointType::K) {
     addPartner(chord, a, b, gapAB, OVLAP(static_cast<int>(2 * overlap), a, b, gapAB), sum);
   } else if (type == JointType::KTK) {
     addPartners(chord, a,
-                {{b, gapAB, OVLAP(mode, a, b, gapAB).coefficient, Place::Partner},
+                {{b, gapAB, OVLAP(modeFor(overlap), a, b, gapAB).coefficient, Place::Partner},
                  {c, gapAB + b.beta + gapBC, 0, Place::SecondPartner}},
                 largest, false, sum);
   } else if (type == JointType::KTT) {
-    const double coefficient =
-        max(OVLAP(mode, b, a, gapAB).coefficient, OVLAP(mode, b, c, gapBC).coefficient);
+    const double coefficient = max(OVLAP(modeFor(overlap), b, a, gapAB).coefficient,
+                                   OVLAP(modeFor(overlapC), b, c, gapBC).coefficient);
     addPartners(
         chord, b,
         {{a, gapAB, coefficient, Place::Partner}, {c, gapBC, coefficient, Place::SecondPartner}},

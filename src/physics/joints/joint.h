@@ -29,8 +29,9 @@ struct JointGeometry {
 
   // From one brace towards another along the chord; negative: they overlap.
   double gapAB = 0, gapBA = 0, gapBC = 0, gapCB = 0;
-  // Where they overlap: 0.5 if the analysed brace ends on the other one, 1 if it runs through.
-  double overlap = 0;
+  // Where the analysed brace overlaps its neighbour (B for A, A for B) or C: 0.5 if it ends on that
+  // one, 1 if it runs through.
+  double overlap = 0, overlapC = 0;
 
   const JointTube& analysed() const { return central ? b : a; }
 };
@@ -38,6 +39,7 @@ struct JointGeometry {
 // How much of the analysed brace's load the joint carries in one way: alone ("YT"), against a brace
 // opposite ("X") or against a partner ("K"); with three braces as the middle one ("KTT") or as an
 // outer one ("KTK").
+inline constexpr std::string_view jointTypeNames[] = {"YT", "X", "K", "KTT", "KTK"};
 struct JointShare {
   std::string type;
   double percent = 100;

@@ -158,7 +158,7 @@ Neighbour both(Neighbour one, Neighbour other) {
 }  // namespace
 
 JointScfs jointK(const JointRatios& joint, Loaded loaded) {
-  const auto& [chord, a, b, c, central, gap, gapBC, overlap] = joint;
+  const auto& [chord, a, b, c, central, gap, gapBC, overlap, overlapC] = joint;
   const Neighbour ab = nextTo(a, b, chord.gamma, gap);
   if (loaded == Loaded::Alone) return loadedAlone(a, chord, ab);
   const Eight own = nextToOthers(a, chord.gamma, ab);
@@ -168,7 +168,7 @@ JointScfs jointK(const JointRatios& joint, Loaded loaded) {
 }
 
 JointScfs jointOuterKT(const JointRatios& joint, Loaded loaded) {
-  const auto& [chord, a, b, c, central, gapAB, gapBC, overlap] = joint;
+  const auto& [chord, a, b, c, central, gapAB, gapBC, overlap, overlapC] = joint;
   const double gamma = chord.gamma;
   const ThreeBraces three(joint);
   // At the crown only the next brace counts.
@@ -186,7 +186,7 @@ JointScfs jointOuterKT(const JointRatios& joint, Loaded loaded) {
 }
 
 JointScfs jointCentralKT(const JointRatios& joint, Loaded loaded) {
-  const auto& [chord, a, b, c, central, gapAB, gapBC, overlap] = joint;
+  const auto& [chord, a, b, c, central, gapAB, gapBC, overlap, overlapC] = joint;
   const double gamma = chord.gamma;
   const ThreeBraces three(joint);
   const Neighbour nextToB = both(three.ba, three.bc);

@@ -19,10 +19,9 @@ double gapOf(double one, double other) {
 }  // namespace
 
 std::optional<JointType> jointType(std::string_view name) {
-  constexpr std::string_view names[] = {"YT", "X", "K", "KTT", "KTK"};  // as in the enumeration
-  const auto found = std::find(std::begin(names), std::end(names), name);
-  if (found == std::end(names)) return std::nullopt;
-  return static_cast<JointType>(found - std::begin(names));
+  const auto found = std::ranges::find(jointTypeNames, name);
+  if (found == std::end(jointTypeNames)) return std::nullopt;
+  return static_cast<JointType>(found - std::begin(jointTypeNames));
 }
 
 JointGeometry arrangedFor(JointType type, JointGeometry joint) {
@@ -54,6 +53,7 @@ JointRatios::JointRatios(const JointGeometry& joint) : central(joint.central) {
   gapAB = gapOf(joint.gapAB, joint.gapBA) / joint.diameter;
   gapBC = gapOf(joint.gapBC, joint.gapCB) / joint.diameter;
   overlap = std::clamp(joint.overlap, 0.0, 1.0);
+  overlapC = std::clamp(joint.overlapC, 0.0, 1.0);
 }
 
 void RangeCheck::operator()(std::string_view name, double& value, double low, double high,

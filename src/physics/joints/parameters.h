@@ -9,7 +9,7 @@
 
 namespace korvelt {
 
-enum class JointType { YT, X, K, KTT, KTK };
+enum class JointType { YT, X, K, KTT, KTK };  // in the order of jointTypeNames
 
 // The type that a share names, if there is such a type.
 std::optional<JointType> jointType(std::string_view name);
@@ -40,7 +40,7 @@ struct JointRatios {
   BraceRatios a, b, c;
   bool central = false;
   double gapAB = 0, gapBC = 0;  // by the diameter of the chord
-  double overlap = 0;
+  double overlap = 0, overlapC = 0;
 
   explicit JointRatios(const JointGeometry& joint);
   BraceRatios& analysed() { return central ? b : a; }

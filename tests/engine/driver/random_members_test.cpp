@@ -2,13 +2,13 @@
 // in some steps of a study. Each event limits one variable, and the variables are independent: so
 // the probability is a sum over the cells between all limits.
 #include <cmath>
-#include <cstdlib>
 #include <functional>
 #include <random>
 
 #include "distributions/standard_normal.h"
 #include "engine/basis/analysis_settings.h"
 #include "engine/simulation/simulation_fixture.h"
+#include "support/random_trials.h"
 
 namespace korvelt {
 namespace {
@@ -94,8 +94,6 @@ struct RandomQuestion {
 
 class RandomMembers : public SimulationTest {
  protected:
-  static int rounds(int slice) { return std::getenv("KORVELT_LONG_TESTS") ? 20 * slice : slice; }
-
   void SetUp() override {
     SimulationTest::SetUp();
     for (const LimitedVariable& each : variables_) {
@@ -238,14 +236,14 @@ class RandomMembers : public SimulationTest {
  private:
   int studied_ = 0, input_ = 0;
   std::vector<double> values_;
-  std::mt19937 random_{20};
+  std::mt19937 random_{randomSeed(20)};
   int number_ = 0;
 };
 
 // Without a design point there is no result; but on a condition 1 is an answer, and bounds can tell
 // it, too.
 TEST_F(RandomMembers, AreLeftOutByFormAndSorm) {
-  for (int round = 0; round < rounds(60); ++round) {
+  for (int round = 0; round < randomTrials(60, 1000); ++round) {
     shown.clear();
     const bool isSorm = round % 3 == 2;
     set(analysisSettings.probability, isSorm ? AnalysisMethod::Sorm : AnalysisMethod::Form);
@@ -262,8 +260,8 @@ TEST_F(RandomMembers, AreLeftOutByFormAndSorm) {
         const auto lower = part.value(item::probabilityLower);
         const auto upper = part.value(item::probabilityUpper);
         isAnswered = isAnswered || lower || upper;
-        if (isNever || isAlways) {
-          EXPECT_FALSE(upper);
+        if (isNever || isAlways) {  // several can leave nothing out together
+          EXPECT_GT(upper.value_or(1), 0.998);
           return;
         }
         EXPECT_LE(lower.value_or(2), exact * 1.002) << shown.text();
@@ -287,7 +285,7 @@ TEST_F(RandomMembers, AreLeftOutByFormAndSorm) {
 
 // They refuse what they can't do: unions of intersections, and intersections around the medians.
 TEST_F(RandomMembers, AreLeftOutBySimulationsFromDesignPoints) {
-  for (int round = 0; round < rounds(30); ++round) {
+  for (int round = 0; round < randomTrials(30, 1000); ++round) {
     shown.clear();
     if (round % 2 == 0)
       choose(AnalysisMethod::AxisOrthogonalSimulation, optionSettings.axisOrthogonal.maxSamples,

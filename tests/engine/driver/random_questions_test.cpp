@@ -2,7 +2,6 @@
 // sensitivities, all methods. Sums of normal variables have exact answers.
 #include <array>
 #include <cmath>
-#include <cstdlib>
 #include <random>
 
 #include "base/numbers.h"
@@ -10,6 +9,7 @@
 #include "engine/basis/analysis_settings.h"
 #include "engine/basis/option_settings.h"
 #include "engine/simulation/simulation_fixture.h"
+#include "support/random_trials.h"
 
 namespace korvelt {
 namespace {
@@ -72,26 +72,23 @@ struct TwoSums {
  private:
   static double square(double x) { return x * x; }
 
-  // Both of two correlated standard normal variables lie below these bounds.
+  // Both of two correlated standard normal variables lie below these bounds: a sum over the values
+  // of the first one.
   static double bothBelow(double a, double b, double rho) {
-    constexpr int steps = 400;  // of Simpson's rule, over the correlation
-    const double last = std::asin(rho);
+    constexpr int steps = 2000;  // of Simpson's rule
+    constexpr double width = 12.0 / steps;
     double sum = 0;
     for (int i = 0; i <= steps; ++i) {
-      const double sine = std::sin(last * i / steps), weight = i % steps == 0 ? 1
-                                                               : i % 2 == 1   ? 4
-                                                                              : 2;
-      sum += weight * std::exp(-(a * a + b * b - 2 * a * b * sine) / (2 * (1 - sine * sine)));
+      const double x = a - i * width, weight = i % steps == 0 ? 1 : i % 2 == 1 ? 4 : 2;
+      sum +=
+          weight * normalDensity(x) * normalProbability((b - rho * x) / std::sqrt(1 - rho * rho));
     }
-    return normalProbability(a) * normalProbability(b) +
-           sum * last / steps / 3 / (2 * std::acos(-1.0));
+    return sum * width / 3;
   }
 };
 
 class RandomQuestions : public SimulationTest {
  protected:
-  static int rounds(int slice) { return std::getenv("KORVELT_LONG_TESTS") ? 10 * slice : slice; }
-
   double between(double low, double high) {
     const double value = std::uniform_real_distribution(low, high)(random_);
     return std::round(1000 * value) / 1000;
@@ -232,13 +229,13 @@ class RandomQuestions : public SimulationTest {
   std::vector<Study> studied_;
 
  private:
-  std::mt19937 random_{30};
+  std::mt19937 random_{randomSeed(30)};
   int number_ = 0;
   std::string id_;
 };
 
 TEST_F(RandomQuestions, AreAnsweredByDesignPoints) {
-  for (int round = 0; round < rounds(60); ++round) {
+  for (int round = 0; round < randomTrials(60, 1000); ++round) {
     make();
     chooseStudies();
     const Question question = questions[round % 5];
@@ -271,7 +268,7 @@ TEST_F(RandomQuestions, AreAnsweredBySimulations) {
       {AnalysisMethod::DirectionalSimulation, optionSettings.directional.maxSamples, true},
       {AnalysisMethod::AxisOrthogonalSimulation, optionSettings.axisOrthogonal.maxSamples, false},
       {AnalysisMethod::DesignPointSimulation, optionSettings.designPoint.maxSamples, false}};
-  for (int round = 0; round < rounds(32); ++round) {
+  for (int round = 0; round < randomTrials(32, 1000); ++round) {
     make();
     chooseStudies();
     const auto& [method, samplesOf, takesSystems] = methods[round % 4];
@@ -305,7 +302,7 @@ TEST_F(RandomQuestions, HaveTheDistributionOfWhatMeetsTheCondition) {
   constexpr int samples = 2000;
   set(optionSettings.seedOption, OptionSettings::Seeds::Standard);
   set(optionSettings.monteCarloSamples, samples);
-  for (int round = 0; round < rounds(8); ++round) {
+  for (int round = 0; round < randomTrials(8, 1000); ++round) {
     make();
     chooseStudies();
     const bool isGiven = round % 2 == 1;

@@ -1,10 +1,7 @@
 // Whole runs on random events of known probability, with one to three settings that are not the
 // default. A limit state compares one variable with a function of another: the probability is an
 // integral over the other one, and its design points are the nearest points of a curve.
-//
-// KORVELT_LONG_TESTS=1 runs 2,000 models.
 #include <cmath>
-#include <cstdlib>
 #include <functional>
 #include <random>
 
@@ -12,6 +9,7 @@
 #include "distributions/standard_normal.h"
 #include "engine/basis/analysis_settings.h"
 #include "engine/simulation/simulation_fixture.h"
+#include "support/random_trials.h"
 
 namespace korvelt {
 namespace {
@@ -59,6 +57,7 @@ struct TwoVariables {
 // The event happens where u lies below the limit, or above it.
 struct KnownEvent {
   std::string name, formula;
+  std::function<double(double u, double t)> margin;  // what u is compared by: 0 at the limit
   std::function<double(double t)> limit;
   bool isBelow = true;
   bool happensAtMedians() const { return (limit(0) > 0) == isBelow; }
@@ -110,6 +109,7 @@ double probabilityOf(Question question, std::span<const KnownEvent> events) {
 // farthest, only in its surroundings.
 struct StationaryPoint {
   double index = 0, curvature = 0;  // above 0: it bends away from the origin
+  double first = 0, second = 0;     // its coordinates
 
   // Nearly 0 where those around are hardly farther: then a search can't tell where to end.
   double sharpness() const { return std::abs(1 + index * curvature); }
@@ -132,7 +132,7 @@ std::vector<StationaryPoint> stationaryPoints(const KnownEvent& event) {
   const double side = event.happensAtMedians() ? -1 : 1;
   std::vector<StationaryPoint> points;
   constexpr double step = 0.01;
-  for (double t = -12; t < 12; t += step) {
+  for (double t = -20; t < 20; t += step) {
     const double before = distance(t) - distance(t - step),
                  after = distance(t + step) - distance(t);
     if (!(before * after <= 0 && distance(t) < 20)) continue;
@@ -141,19 +141,46 @@ std::vector<StationaryPoint> stationaryPoints(const KnownEvent& event) {
     for (double width = step / 2; width > 1e-7; width /= 2)
       for (const double next : {at - width, at + width})
         if (way * distance(next) < way * distance(at)) at = next;
-    constexpr double h = 0.02;
-    const double u = event.limit(at), up = event.limit(at + h), down = event.limit(at - h);
-    const double slope = (up - down) / (2 * h), bend = (up - 2 * u + down) / (h * h);
-    points.push_back({side * distance(at), side * bend * u / distance(at) / (1 + slope * slope)});
+    const double u = event.limit(at);
+    double slope = 0, bend = 0;
+    for (int i = 0; i < 3; ++i) {  // steep curves need near places
+      const double h = 0.02 / std::hypot(1, slope);
+      const double up = event.limit(at + h), down = event.limit(at - h);
+      slope = (up - down) / (2 * h);
+      bend = (up - 2 * u + down) / (h * h);
+    }
+    points.push_back(
+        {side * distance(at), side * bend * u / distance(at) / (1 + slope * slope), u, at});
   }
   std::ranges::sort(points, {}, [](const StationaryPoint& each) { return std::abs(each.index); });
   return points;
 }
 
+// The probability that the quadratic expansion at a point gives.
+double expanded(const KnownEvent& event, const StationaryPoint& at) {
+  constexpr double h = 0.01;
+  const auto g = [&](int i, int j) {
+    return (event.isBelow ? 1 : -1) * event.margin(at.first + i * h, at.second + j * h);
+  };
+  const double byU = (g(1, 0) - g(-1, 0)) / (2 * h), byT = (g(0, 1) - g(0, -1)) / (2 * h);
+  const double byUU = (g(1, 0) - 2 * g(0, 0) + g(-1, 0)) / (h * h);
+  const double byTT = (g(0, 1) - 2 * g(0, 0) + g(0, -1)) / (h * h);
+  const double byUT = (g(1, 1) - g(1, -1) - g(-1, 1) + g(-1, -1)) / (4 * h * h);
+  return integral([&](double t) {  // of the values of u between both roots, or beyond them
+    const double way = t - at.second, constant = way * (byT + byTT / 2 * way),
+                 slope = byU + byUT * way;
+    const double inside = slope * slope - 2 * byUU * constant;
+    if (inside <= 0) return byUU > 0 ? 0.0 : 1.0;
+    const double sum = -(slope + std::copysign(std::sqrt(inside), slope));
+    const double one = at.first + 2 * constant / sum,
+                 other = at.first + sum / byUU;  // perhaps infinite
+    const double between = std::abs(normalProbability(one) - normalProbability(other));
+    return std::signbit(byUU) ? 1 - between : between;
+  });
+}
+
 class RandomSettings : public SimulationTest {
  protected:
-  static int rounds(int slice, int all) { return std::getenv("KORVELT_LONG_TESTS") ? all : slice; }
-
   double between(double low, double high) {
     return std::round(1000 * std::uniform_real_distribution(low, high)(random_)) / 1000;
   }
@@ -300,7 +327,11 @@ class RandomSettings : public SimulationTest {
     const double value = isProduct ? a * b : a + factor * shape.ofSecond(b);
     const double threshold = std::round(1e6 * value) / 1e6;
 
-    KnownEvent event{id_ + "E" + std::to_string(++events_), "", {}, oneOf(2) == 0};
+    KnownEvent event{id_ + "E" + std::to_string(++events_), "", {}, {}, oneOf(2) == 0};
+    event.margin = [=, variables = variables_](double x, double at) {
+      const double first = variables.value(x, at), second = variables.second.value(at);
+      return (isProduct ? first * second : first + factor * shape.ofSecond(second)) - threshold;
+    };
     event.limit = [=, variables = variables_](double at) {
       const double second = variables.second.value(at);
       return variables.coordinate(
@@ -343,7 +374,7 @@ class RandomSettings : public SimulationTest {
   }
 
   TwoVariables variables_;
-  std::mt19937 random_{43};
+  std::mt19937 random_{randomSeed(43)};
   std::string id_, changed_;
   bool isProduct_ = false;
   int number_ = 0, events_ = 0, densities_ = 0;
@@ -353,7 +384,7 @@ class RandomSettings : public SimulationTest {
 };
 
 TEST_F(RandomSettings, LeaveDesignPointsAsTheyAre) {
-  const int models = rounds(150, 800);
+  const int models = randomTrials(150, 1000);
   int refused = 0, missed = 0;
   for (int model = 0; model < models; ++model) {
     startAnew();
@@ -384,10 +415,11 @@ TEST_F(RandomSettings, LeaveDesignPointsAsTheyAre) {
     const bool isMixed = variables_.isDeviation || variables_.correlation != 0 || isProduct_;
     if (sorm == 0 || (sorm == 2 && isMixed) || isSurface) continue;
     const double second = part.value(item::probabilitySorm).value_or(NAN);
-    const double expected = sorm == 4 ? found->asymptotic() : found->parabolic();
+    const double expected = sorm == 4   ? found->asymptotic()
+                            : sorm == 3 ? expanded(event, *found)
+                                        : found->parabolic();
     const double rarer = std::min(expected, 1 - expected);
-    EXPECT_NEAR(second, expected,
-                (sorm == 3 ? 0.4 : 0.05 / std::min(1.0, found->sharpness())) * rarer)
+    EXPECT_NEAR(second, expected, 0.05 / std::min(1.0, found->sharpness()) * rarer)
         << "SORM " << sorm << ", index " << index << ", curvature " << found->curvature;
   }
   EXPECT_LT(refused, models / 50);
@@ -395,7 +427,7 @@ TEST_F(RandomSettings, LeaveDesignPointsAsTheyAre) {
 }
 
 TEST_F(RandomSettings, LeaveSystemsOfPlanesRight) {
-  for (int model = 0; model < rounds(60, 400); ++model) {
+  for (int model = 0; model < randomTrials(60, 1000); ++model) {
     startAnew();
     makeVariables(Shapes::Planes);
     const std::vector<KnownEvent> events{makeEvent(Shapes::Planes, between(0.2, 3)),
@@ -436,7 +468,7 @@ TEST_F(RandomSettings, LeaveSimulationsRight) {
       {AnalysisMethod::DirectionalSimulation, optionSettings.directional},
       {AnalysisMethod::AxisOrthogonalSimulation, optionSettings.axisOrthogonal},
       {AnalysisMethod::DesignPointSimulation, optionSettings.designPoint}};
-  const int models = rounds(100, 800);
+  const int models = randomTrials(100, 1000);
   int refused = 0;
   for (int model = 0; model < models; ++model) {
     startAnew();
@@ -461,6 +493,10 @@ TEST_F(RandomSettings, LeaveSimulationsRight) {
     }
     // One that may end early is as good as it was asked to be.
     const double wanted = std::max(get(stop.variation) * exact, deviation());
+    // Around one design point there are few samples, or none, of what lies around others.
+    const bool canMiss = method == AnalysisMethod::DesignPointSimulation &&
+                         stationaryPoints(events[0]).size() > 1 && probability() < exact;
+    if (canMiss) continue;
     EXPECT_NEAR(probability(), exact, 5 * wanted + 0.005 * exact)
         << "question " << int(question) << ", deviation " << deviation() << shown.text();
   }

@@ -11,6 +11,7 @@
 #include "distributions/tables.h"
 #include "engine/fitting/fit.h"
 #include "engine/fitting/moment_values.h"
+#include "support/random_trials.h"
 #include "support/shown_messages.h"
 
 namespace korvelt {
@@ -110,7 +111,7 @@ FitData drawn(const Truth& truth, FitKind kind, int count) {
   EXPECT_EQ(DISPAR(truth.family, truth.sequence, truth.values, distribution), Status::Ok);
   FitData data;
   data.kind = kind;
-  std::mt19937 generator(7);
+  std::mt19937 generator(randomSeed(7));
   for (int i = 1; i <= count; ++i) {
     const double scatter = 0.8 * (static_cast<double>(generator() % 1000) / 1000 - 0.5);
     const bool isExact = kind == FitKind::Fractiles;
@@ -150,9 +151,9 @@ TEST(FitSweep, FindsTheSameCurveInAllParameters) {
       {family::weibull,
        {sequence::meanDeviationLow, sequence::alphaBetaLow, sequence::deltaBetaLow}},
       {family::beta, {sequence::meanDeviationLimits, sequence::rtLimits, sequence::rsLimits}}};
-  std::mt19937 generator(3);
+  std::mt19937 generator(randomSeed(3));
   const auto random = [&generator] { return static_cast<double>(generator() % 1000) / 1000; };
-  const int sets = std::getenv("KORVELT_LONG_TESTS") != nullptr ? 100 : 4;
+  const int sets = randomTrials(4, 1000);
   for (int set = 0; set < sets; ++set) {
     FitData data;
     data.kind = FitKind::Fractiles;

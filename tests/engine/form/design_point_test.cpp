@@ -10,6 +10,7 @@
 #include "engine/form/sample_states.h"
 #include "numerics/constants.h"
 #include "numerics/vectors.h"
+#include "support/random_trials.h"
 #include "support/shown_messages.h"
 
 namespace korvelt {
@@ -116,7 +117,7 @@ TEST(DesignPointTest, FindsTheNearerSideOfASaddle) {
 }
 
 TEST(DesignPointTest, FindsPlanesAndCurvedSurfacesInAnyUnit) {
-  std::mt19937 generator(7);
+  std::mt19937 generator(randomSeed(7));
   std::normal_distribution<double> normal;
   struct Method {
     SearchMethod method;

@@ -71,6 +71,11 @@ TEST_F(CompoundEvents, ConditionedOnesHaveTwoParts) {
   EXPECT_EQ(text(model.analysed), "A B =C ");
   EXPECT_EQ(text(model.conditioning), "B =C ");
   EXPECT_FALSE(system().events[1].membership.event);
+
+  ASSERT_EQ(PICRCE(EventType::Union, "AorB", "", {"A", "B"}), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Conditioned, "AorBifA", "", {"AorB", "A"}), Status::Ok);
+  EXPECT_EQ(tryToRead("AorBifA"), Status::Failed);
+  EXPECT_TRUE(wasTold("Monte Carlo and directional simulation take all others")) << shown.text();
 }
 
 TEST_F(CompoundEvents, ThatContainThemselvesAreNamed) {

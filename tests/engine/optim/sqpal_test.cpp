@@ -1,6 +1,7 @@
 #include "engine/optim/sqpal.h"
 
 #include "engine/optim/test_problems.h"
+#include "support/random_trials.h"
 
 using namespace korvelt;
 
@@ -35,7 +36,7 @@ TEST(Sqpal, GivesMultipliersAndActiveConstraints) {
 // Components of a system: the nearest point that meets several inequalities, some of them no
 // matter.
 TEST(Sqpal, MeetsTheConditionsOfAMinimum) {
-  std::mt19937 generator(12);
+  std::mt19937 generator(randomSeed(12));
   std::normal_distribution<double> normal;
   Sqpal search({.accuracy = 1e-8, .violation = 1e-7, .maxIterations = 100, .maxStep = 5});
   int unsolved = 0;

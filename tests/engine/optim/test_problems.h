@@ -10,6 +10,7 @@
 
 #include "engine/optim/optimiser.h"
 #include "numerics/vectors.h"
+#include "support/random_trials.h"
 
 namespace korvelt {
 
@@ -178,7 +179,7 @@ struct RandomLimitState {
 // Limit states of 1 to 100 variables in units from 1e-12 to 1e12, with the usual accuracy of an
 // analysis and with a high one.
 inline void expectDesignPoints(Optimiser& usual, Optimiser& exact) {
-  std::mt19937 generator(11);
+  std::mt19937 generator(randomSeed(11));
   for (int round = 0; round < 1500; ++round) {
     const int n = 1 + static_cast<int>(generator() % (round % 20 == 0 ? 100 : 10));
     const RandomLimitState state(generator, n, 12);

@@ -1,7 +1,6 @@
 // Simulations along lines, of random systems: with bands, ellipses and counts, whatever lies within
 // a step. The true probability is a sum over a fine grid.
 #include <cmath>
-#include <cstdlib>
 #include <functional>
 #include <numbers>
 #include <random>
@@ -10,6 +9,7 @@
 #include "distributions/standard_normal.h"
 #include "engine/basis/option_settings.h"
 #include "engine/simulation/simulation_fixture.h"
+#include "support/random_trials.h"
 
 namespace korvelt {
 namespace {
@@ -21,8 +21,6 @@ struct RandomEvent {
 
 class RandomSystems : public SimulationTest {
  protected:
-  static int rounds(int usual) { return std::getenv("KORVELT_LONG_TESTS") ? 20 * usual : usual; }
-
   void SetUp() override {
     SimulationTest::SetUp();
     for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
@@ -132,7 +130,7 @@ class RandomSystems : public SimulationTest {
     EXPECT_NEAR(sum / seeds, p, 5 * std::sqrt(variance) / seeds + 0.01 * p + 1e-5) << text;
   }
 
-  std::mt19937 generator_{7};
+  std::mt19937 generator_{randomSeed(7)};
   bool hasCount_ = false;  // N stands in the place of Y
   int made_ = 0;
 };
@@ -140,7 +138,7 @@ class RandomSystems : public SimulationTest {
 TEST_F(RandomSystems, ByDirections) {
   SimulationTest::choose(AnalysisMethod::DirectionalSimulation,
                          optionSettings.directional.maxSamples, 100);
-  for (int i = 0; i < rounds(15); ++i) {
+  for (int i = 0; i < randomTrials(15, 1000); ++i) {
     hasCount_ = i % 3 == 2;
     const RandomEvent event = compound(2);
     if (i % 2 == 0) {
@@ -149,9 +147,11 @@ TEST_F(RandomSystems, ByDirections) {
       continue;
     }
     const RandomEvent condition = single();
+    const double p = exact(event, condition);
+    if (std::isnan(p)) continue;  // the condition never happens
     const std::string name = "GIVEN" + std::to_string(i);
     ASSERT_EQ(PICRCE(EventType::Conditioned, name, "", {event.name, condition.name}), Status::Ok);
-    expectGood(name, exact(event, condition), event.text + " GIVEN " + condition.text);
+    expectGood(name, p, event.text + " GIVEN " + condition.text);
   }
 }
 

@@ -10,6 +10,7 @@
 #include "engine/system/multinormal_slopes.h"
 #include "engine/system/normal_sample.h"
 #include "numerics/constants.h"
+#include "support/random_trials.h"
 
 namespace korvelt {
 namespace {
@@ -112,7 +113,7 @@ struct OneFactor {
 };
 
 TEST(Multinormal, AgreesWithQuadrature) {
-  std::mt19937 random(1);
+  std::mt19937 random(randomSeed(1));
   std::uniform_real_distribution<double> uniform(-1, 1);
   for (std::size_t n = 2; n <= 5; ++n) {
     for (const double shift : {-4.0, -2.0, 0.0, 2.0, 4.0}) {
@@ -140,7 +141,7 @@ TEST(Multinormal, AgreesWithQuadrature) {
 }
 
 TEST(Multinormal, ManyVariablesWithCommonFactors) {
-  std::mt19937 random(2);
+  std::mt19937 random(randomSeed(2));
   std::uniform_real_distribution<double> uniform(0, 1);
   for (const double shift : {-3.0, 0.0, 2.0, 5.0}) {
     OneFactor model;

@@ -51,5 +51,16 @@ TEST(QuadraticForm, Ball) {
   EXPECT_NEAR(std::exp(QDRFRM(*form, QuadraticMode::Probability).value()), 4.635283E-4, 1e-9);
 }
 
+// 3.679 + 0.515 X^2 - 0.169 Y^2 < 0, far from the medians on both sides.
+TEST(QuadraticForm, RareSaddles) {
+  const QuadraticForm saddle{3.679, {0.515, -0.169}, {0, 0}};
+  double truth = 0;
+  constexpr double step = 0.01;
+  for (double x = -9; x < 9; x += step)
+    truth += 2 * step * normalDensity(x) *
+             normalProbability(-std::sqrt((3.679 + 0.515 * x * x) / 0.169));
+  EXPECT_NEAR(std::exp(QDRFRM(saddle, QuadraticMode::Probability).value()) / truth, 1, 1e-4);
+}
+
 }  // namespace
 }  // namespace korvelt

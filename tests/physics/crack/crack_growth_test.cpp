@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <numbers>
 
 #include "base/messages.h"
 #include "numerics/constants.h"
@@ -250,17 +249,26 @@ TEST(CrackGrowth, FailureFunctionIsTheSameInMetres) {
   EXPECT_NEAR(failureOf(input), inMillimetres, 1e-9);
 }
 
-// The crack grows fast, if it does: K is 35.4 at the initial depth.
-TEST(CrackGrowth, MeetsAThresholdWithoutAJump) {
+// Whoever searches for the failure sees from afar what leads there: a faster growth, also of a very
+// safe weld and before the initiation, and a lower threshold.
+TEST(CrackGrowth, FailureFunctionIsNeverFlat) {
   CrackGrowthInput input = simpleCrack();
-  input.law.lnC = -20;
-  input.startTime = 0;
-  input.finalTime = 30;
-  const double met = 20 * std::sqrt(std::numbers::pi);
-  input.law.threshold = 1.001 * met;
+  for (const auto& [lnC, initiation] : {std::pair{-30.0, 0.0}, {-45.0, 0.0}, {-30.0, 40.0}}) {
+    input.law.lnC = lnC;
+    input.law.initiationTime = initiation;
+    input.finalTime = 30;
+    const double slow = failureOf(input);
+    input.law.lnC = lnC + 1;
+    EXPECT_LT(failureOf(input), slow - 0.4) << lnC << " " << initiation;
+  }
+  input = simpleCrack();
+  input.finalTime = 200;
+  const double grows = failureOf(input);
+  const double intensity = input.stress.range * sqrtPi;  // at the initial depth
+  input.law.threshold = intensity * 1.001;
   EXPECT_NEAR(failureOf(input), 0.003, 1e-4);
-  input.law.threshold = 0.999 * met;
-  EXPECT_NEAR(failureOf(input), -0.003, 1e-4);
+  input.law.threshold = intensity * 0.5;
+  EXPECT_EQ(failureOf(input), grows);
 }
 
 // Until its initiation time a crack has the size that it began with, which one of many may have
