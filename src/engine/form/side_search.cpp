@@ -221,20 +221,20 @@ DesignPoint SideSearch::joined(const DesignPoint& found,
     else
       holding.push_back(static_cast<int>(std::ranges::find(constraints, state, &SideState::state) -
                                          constraints.begin()));
-    const std::span<double> slope = point.dg.column(state);
     double sum = 0, size = 0;
     for (const int i : holding) {
-      const double part = holding.size() > 1 ? found.multipliers[i] : 1;
-      DAXPY(part, found.dg.column(i), slope);
-      size += std::abs(part);
       sum += found.multipliers[i];
+      size += std::abs(found.multipliers[i]);
     }
-    if (holding.size() == 1) {
-      point.multipliers[state] = sum;
+    double& multiplier = point.multipliers[state];
+    if (holding.size() == 1 || size == 0) {  // at the medians none counts more than another
+      multiplier = sum;
+      std::ranges::copy(found.dg.column(holding[0]), point.dg.column(state).begin());
       continue;
     }
-    point.multipliers[state] = std::copysign(size, sum);
-    DSCAL(1 / point.multipliers[state], slope);
+    multiplier = std::copysign(size, sum);
+    for (const int i : holding)
+      DAXPY(found.multipliers[i] / multiplier, found.dg.column(i), point.dg.column(state));
     point.doubt = edgeDoubt;
   }
   return point;
@@ -281,6 +281,7 @@ Status SideSearch::judge(DesignPoint& point) {
 Status SideSearch::lookAround(const DesignPoint& point, Likelihood& near) {
   constexpr int layers = 16, pairs = 6;
   constexpr double first = -0.5, last = 3.5;
+  if (point.active.empty()) return Status::Ok;
   std::vector<double> way = point.v;
   if (point.beta < noticeable) std::ranges::copy(point.dg.column(point.active[0]), way.begin());
   DSCAL(1 / DNRM2(way), way);

@@ -2,8 +2,6 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "database/searches.h"
-#include "engine/basis/schema.h"
 #include "engine/model/search_kind.h"
 #include "engine/model/sources.h"
 #include "engine/model/steps.h"
@@ -68,13 +66,10 @@ ModelVariable* originalOf(AnalysisModel& model, const ModelVariable& copy) {
   return original->dimension == 1 ? original : nullptr;
 }
 
-// The application protects its variables, and knows where they end.
 SearchInterval limitsOf(int variable) {
   using Kind = SearchInterval::Kind;
-  const bool isOfApplication = DSKEYI(protectionRecord.protectedRecord, variable) != noRecord;
-  const auto [normal, lower, upper] = PIGEOB(variable);
-  const Kind kind = normal ? Kind::Normal : isOfApplication ? Kind::Ends : Kind::Values;
-  return {kind, lower, upper};
+  const auto [normal, lower, upper, areEnds] = PIGEOB(variable);
+  return {normal ? Kind::Normal : areEnds ? Kind::Ends : Kind::Values, lower, upper};
 }
 
 // What a copy can't be, its original can't be either.
