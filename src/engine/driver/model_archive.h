@@ -125,7 +125,7 @@ class ModelArchive {
   }
   void exchange(SearchInterval& x) {
     auto& [kind, lower, upper] = x;
-    choice(kind, SearchInterval::Kind::Ends, SearchInterval::Kind::Values);
+    choice(kind, SearchInterval::Kind::Ends, SearchInterval::Kind::ValueBounds);
     all(lower, upper);
   }
   void exchange(Strata& x) {

@@ -49,7 +49,7 @@ struct GivenValue {
 struct SearchInterval {
   // Nothing happens behind the ends of a variable, as behind those of a length. What a person has
   // assigned, as standard normal coordinates or as values, only keeps searches in.
-  enum class Kind : char { Ends, Normal, Values } kind = Kind::Values;
+  enum class Kind : char { Ends, NormalBounds, ValueBounds } kind = Kind::ValueBounds;
   std::optional<double> lower, upper;
 };
 

@@ -69,13 +69,15 @@ ModelVariable* originalOf(AnalysisModel& model, const ModelVariable& copy) {
 SearchInterval limitsOf(int variable) {
   using Kind = SearchInterval::Kind;
   const auto [normal, lower, upper, areEnds] = PIGEOB(variable);
-  return {normal ? Kind::Normal : areEnds ? Kind::Ends : Kind::Values, lower, upper};
+  return {normal ? Kind::NormalBounds : areEnds ? Kind::Ends : Kind::ValueBounds, lower, upper};
 }
 
 // What a copy can't be, its original can't be either.
 void passOn(const SearchInterval& copy, SearchInterval& original) {
   const auto& [kind, lower, upper] = copy;
-  const auto isNormal = [](SearchInterval::Kind of) { return of == SearchInterval::Kind::Normal; };
+  const auto isNormal = [](SearchInterval::Kind of) {
+    return of == SearchInterval::Kind::NormalBounds;
+  };
   const bool hasSome = original.lower || original.upper;
   if (!(lower || upper) || (hasSome && isNormal(kind) != isNormal(original.kind))) return;
   original.kind = hasSome ? std::min(kind, original.kind) : kind;
