@@ -13,9 +13,13 @@
 #include "model_of_everything.h"
 #include "support/shown_messages.h"
 #include "ui/activation/run.h"
+#include "ui/items/command_input.h"
 #include "ui/items/conditions.h"
 #include "ui/items/item_queries.h"
+#include "ui/line/commands.h"
 #include "ui/line/loop.h"
+#include "ui/tokens/quote_token.h"
+#include "ui/tokens/words.h"
 #include "ui/windows/actions.h"
 #include "ui/windows/dialog_window.h"
 #include "ui/windows/startup_window.h"
@@ -113,9 +117,47 @@ class Person {
     return std::exchange(faults_, {});
   }
 
+  // Typed commands offer the same values: ";" takes them all.
+  std::string typeAllDefaults() {
+    remember();
+    for (const auto& [name, dialog] : rootItem().dialogs)
+      if (changesTheModel(*dialog) && QuItemShown(*dialog)) typeDefaults(*dialog, wordsOf(*dialog));
+    runLine("..");
+    return std::exchange(faults_, {});
+  }
+
   int applied() const { return applied_; }
 
  private:
+  static std::string wordsOf(const Item& dialog) {
+    std::string words;
+    for (const Item* each = &dialog; each->type != ItemType::MenuBar; each = each->parent())
+      if (each->type == ItemType::PullDown || isDialog(*each))
+        words = QuWordUpper(each->name()) + ' ' + words;
+    return words;
+  }
+
+  // Behind the words that have been typed so far.
+  void typeDefaults(const Item& dialog, const std::string& words) {
+    runLine(".. " + words);
+    Item& asked = QuCurMenu();
+    if (QuItemDialog(asked) != &dialog) return;  // not offered now
+    Strings objects;
+    if (choosesObject(asked)) objects = asked.offered();
+    if (asked.key() == "Owner")
+      for (Item* const owner : transparentAlternatives(asked))
+        for (const std::string& name : valueOfAlternative(*owner)->offered())
+          objects.push_back(name);
+    const std::size_t step = std::max<std::size_t>(1, objects.size() / most_ / 2);
+    for (std::size_t i = 0; i < objects.size(); i += step)
+      typeDefaults(dialog, words + (asked.type == ItemType::MListBox ? "ONLY " : "") +
+                               quoteToken(objects[i]) + ' ');
+    if (!objects.empty()) return;
+    const std::size_t messages = shown_.size();
+    runLine(";");
+    compare(words + ";", saidSince(messages));
+  }
+
   bool open(Item& dialog) {
     if (!QuItemShown(dialog)) return false;
     dialog_ = &dialog;
@@ -248,6 +290,10 @@ class Person {
     press(*button);
     ++applied_;
     if (!isDialogOpen(*dialog_)) openDialog(*dialog_);
+    return saidSince(messages);
+  }
+
+  std::string saidSince(std::size_t messages) const {
     std::string said;
     for (std::size_t i = messages; i < shown_.size(); ++i) said += shown_[i].text;
     return said;
@@ -255,7 +301,11 @@ class Person {
 
   void apply(const std::string& path, const std::string& what) {
     said_ += pressApply();
-    const std::string said = std::exchange(said_, {});
+    compare(path + ", " + what, std::exchange(said_, {}));
+  }
+
+  // Whether the model is still the same.
+  void compare(const std::string& action, const std::string& said) {
     if (digestOfModel() == digest_) return;
     const ModelContents before = std::move(contents_);
     remember();
@@ -266,7 +316,7 @@ class Person {
                                             "-GThick"};  // of a repair that was taken back
     const auto isGiven = [&](std::string_view reason) { return said.find(reason) != said.npos; };
     if (changed.empty() || std::ranges::any_of(reasons, isGiven)) return;
-    faults_ += path + ", " + what + ":\n" + changed.substr(0, 2000) + said.substr(0, 500) + '\n';
+    faults_ += action + ":\n" + changed.substr(0, 2000) + said.substr(0, 500) + '\n';
   }
 
   void remember() {
@@ -297,6 +347,7 @@ TEST(AppliedDialogs, ChangeNothingUnlessThePersonDoes) {
   startSession(askForModel());
   Person person(std::getenv("KORVELT_LONG_TESTS") ? 6 : 2);
   EXPECT_EQ(person.lookAtAllDialogs(), "");
+  EXPECT_EQ(person.typeAllDefaults(), "");
   EXPECT_EQ(person.useAllDialogs(), "");
   EXPECT_EQ(person.watchAllDialogs({"RENAME VARIABLE YIELD LIMIT", "ASSIGN REPAIR I3 NONE",
                                     "ASSIGN SN-CURVE W1 NS-T-SEA", "DELETE FATIGUE-POINT W2"}),

@@ -152,7 +152,9 @@ TEST(OldResults, SaySoWhenAnAnalysisWouldFindSomethingElse) {
   ASSERT_EQ(status, 0) << output.substr(output.size() - std::min<std::size_t>(output.size(), 2000));
   for (const auto& [command, old, back] : changes) {
     EXPECT_EQ(oldAfter(command, output), old) << command;
-    if (!back.empty()) EXPECT_EQ(oldAfter(back, output), "") << back;
+    if (!back.empty()) {
+      EXPECT_EQ(oldAfter(back, output), "") << back;
+    }
   }
 }
 

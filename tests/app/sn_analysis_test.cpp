@@ -183,7 +183,7 @@ TEST_F(SnAnalysis, KeepsToTheShapesThatExist) {
   EXPECT_EQ(PIASCO({"W1-lnA", "W1-1dB"}, CorrelationOf::Values, -0.71), Status::Ok);
   EXPECT_EQ(
       writeSnCurve("CURVE",
-                   {.m0 = 3, .logN0 = 7, .logA0 = 12.564, .m1 = 5, .m2 = 5, .deviation = 0.2}),
+                   {.m0 = 3, .logN0 = 7, .logA0 = 12.164, .m1 = 5, .m2 = 5, .deviation = 0.2}),
       Status::Ok);
   ASSERT_EQ(setSNMSNC(recordOf<snModels>(point), "CURVE", 1), Status::Ok);
   ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), Status::Ok);

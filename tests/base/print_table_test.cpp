@@ -265,6 +265,19 @@ TEST_F(PrintTables, GiveEveryRowForSpreadsheetsTheSameFields) {
 )");
 }
 
+TEST_F(PrintTables, GiveSpreadsheetsExponentsThatTheyRead) {
+  select("CSVFILE");
+  ASSERT_TRUE(PTDEFT("SMALL", Placement::Packed));
+  PTDFLD({"Prob", "", FieldForm::Exponent, 10, 3});
+  PTDFLD({"Date", "", FieldForm::Text, 10});
+  ASSERT_EQ(PTTEND(), PrintStatus::Ok);
+  ASSERT_EQ(PTACTV("SMALL"), PrintStatus::Ok);
+  PTPDVA(1, 1.235e-120);
+  PTPCVA(2, "2020-100");
+  EXPECT_EQ(PTWREC(), PrintStatus::Ok);
+  EXPECT_TRUE(listing(".csv").ends_with(" 1.235E-120;2020-100\n"));
+}
+
 TEST_F(PrintTables, HeadNoEmptyPage) {
   select("FILE");
   ASSERT_TRUE(PTDEFT("SHORT", Placement::Packed));

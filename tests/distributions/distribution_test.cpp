@@ -6,6 +6,7 @@
 #include <functional>
 
 #include "base/messages.h"
+#include "distributions/quick_value.h"
 #include "support/shown_messages.h"
 
 namespace korvelt {
@@ -140,6 +141,19 @@ TEST(Distribution, CanBeTheExtremeOfSeveralValues) {
     EXPECT_NEAR(x, std::copysign(1.4987672753589754, extreme), 1e-12);
     ASSERT_EQ(DISZTV(load, x, z), Status::Ok);
     EXPECT_NEAR(z, 0, 1e-13);
+  }
+}
+
+TEST(Distribution, OfASymmetricTriangleHasItsMedianAtTheMode) {
+  for (int i = 1; i <= 1000; ++i) {
+    const double mode = i / 7.0, width = i % 13 / 10.0 + 0.1;
+    Distribution variable;
+    ASSERT_EQ(DISPAR(family::triangle, sequence::lowMeanUpper,
+                     std::array{mode - width, mode, mode + width}, variable),
+              Status::Ok);
+    double x = 0;
+    EXPECT_EQ(quickValue(variable, 0, x, Report::On), ValuePlace::Inside) << mode << ' ' << width;
+    EXPECT_NEAR(x, mode, 1e-6 * width);
   }
 }
 

@@ -180,14 +180,14 @@ TEST_F(ScfTest, OverlapsOfThreeBraces) {
 
 TEST_F(ScfTest, OverlapThatIsGiven) {
   openFrame(jointText(6000, {{"B20", 60}, {"W16", 120}}));
-  for (const auto& [name, overlap] : {std::pair{"B1", 1.0f}, std::pair{"B2", 0.5f}}) {
+  for (const float overlap : {1.0f, 0.0f}) {  // 0: not told, the worse case
     std::vector<float> gaps(14);
     gaps[0] = -250;
     gaps[6] = overlap;
-    put(FGTMAD(name), frame::members.gaps, gaps);
+    for (const char* brace : {"B1", "B2"}) put(FGTMAD(brace), frame::members.gaps, gaps);
+    expectScfs("B1",
+               {2.005357, 2.005357, 2.311404, 5.286112, 2.772221, 2.772221, 2.805289, 5.148262});
   }
-  expectScfs("B1",
-             {2.005357, 2.005357, 2.311404, 5.286112, 2.772221, 2.772221, 2.805289, 5.148262});
 }
 
 // The second brace lies along the chord.

@@ -468,6 +468,11 @@ TEST_F(Windows, AButtonCountsForWhatWasSeen) {
             std::string::npos);
   EXPECT_EQ(journal(), "");
   press("Apply");
+  type({20, 8}, "7");
+  press("Factor...");  // comes after what leaving the field brings in
+  EXPECT_EQ(at({20, 9.4F}).text(), "1.0");
+  type({20, 8}, "3");
+  at({20, 8}).on(ControlEvent::FocusOut);
   type({20, 8}, "4");  // brings in nothing new
   press("Apply");
   EXPECT_EQ(said_, "");

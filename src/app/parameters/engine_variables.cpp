@@ -52,10 +52,9 @@ std::unordered_map<int, int>& valuesOfVariables() {
 // Where searches for design points may go with this variable.
 Status limitSearch(const OptimisationBounds& limits, const std::string& name, int variable) {
   const auto& [lower, upper] = limits.bounds;
-  const SearchBounds before = PIGEOB(variable);
-  const bool isSame =
-      before.normal == limits.standardNormal && before.lower == lower && before.upper == upper;
-  return isSame ? Status::Ok : PIASOB(name, {limits.standardNormal, lower, upper});
+  const bool areEnds = !limits.standardNormal && (lower || upper);
+  const SearchBounds bounds{limits.standardNormal, lower, upper, areEnds};
+  return PIGEOB(variable) == bounds ? Status::Ok : PIASOB(name, bounds);
 }
 
 }  // namespace

@@ -135,7 +135,8 @@ Status IMDOPN(std::string_view prefix, std::string_view name, std::string_view f
   if (const ResultsFile result = OPEN73(onlyFile, prefix, name, extension);
       result != ResultsFile::Results) {
     line("Cannot open Results Interface File:", file);
-    return failed("IMDOPN", "Error status:", result == ResultsFile::Empty ? "EMPTY" : "ERROR");
+    return failed("IMDOPN", result == ResultsFile::Empty ? "It holds no results."
+                                                         : "Is it there, and a results file?");
   }
   set(fileSettings.resultsPrefix, prefix);
   set(fileSettings.resultsName, name);

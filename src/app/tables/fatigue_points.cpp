@@ -47,9 +47,12 @@ constexpr TypeName types[] = {
     {"Brace", "Hotspot in brace at chord/brace connection", "FAP-MOD-BRACE"}};
 
 constexpr ParameterDescription parameters[] = {
-    {.name = "ODiam", .description = "Outer diameter", .levels = usualLevels},
-    {.name = "Thick", .description = "Thickness", .levels = usualLevels},
-    {.name = "Width", .description = "Width", .levels = usualLevels}};
+    {.name = "ODiam",
+     .description = "Outer diameter",
+     .levels = usualLevels,
+     .optimisation = aboveZero},
+    {.name = "Thick", .description = "Thickness", .levels = usualLevels, .optimisation = aboveZero},
+    {.name = "Width", .description = "Width", .levels = usualLevels, .optimisation = aboveZero}};
 
 constexpr float noTarget = -101, lowestTarget = -100;
 

@@ -140,6 +140,18 @@ void composeHeadings(const PrintTable& table, const ListingDevice& device, bool 
   record.columnHeadings = std::move(headings);
 }
 
+// Other programs take 1.235-120 for 1.235.
+std::string withExponentLetter(std::string text) {
+  constexpr std::size_t exponent = 4;
+  const std::string_view number = CsTrim(text);
+  if (number.size() <= exponent || number.find_first_not_of("0123456789.+-") != number.npos)
+    return text;
+  const std::size_t sign = number.size() - exponent;
+  if ((number[sign] != '-' && number[sign] != '+') || number.find('.') > sign) return text;
+  text.insert(text.find(number) + sign, "E");
+  return text;
+}
+
 std::string composeSeparatedLine(const FittedRecord& record, int output) {
   std::string line;
   const auto fillUpTo = [&](int column) {
@@ -150,7 +162,7 @@ std::string composeSeparatedLine(const FittedRecord& record, int output) {
       if (cell.output != output) continue;
       if (!line.empty()) line += ';';
       fillUpTo(cell.value - 1);
-      line += withoutSemicolons(cell.text);
+      line += withExponentLetter(withoutSemicolons(cell.text));
       fillUpTo(endOf(cell));
     }
   return line;

@@ -139,10 +139,18 @@ Status findObserved(Analysis& analysis, ConditionResult& condition, ObservedLogs
     if (observed && !before) warnOfDoubtful(*observed);
     condition.observed = std::move(observed);
   }
-  const ObservedFailure* observed = condition.observed->get();
-  if (!observed) return Status::Ok;
   double log = 0;
-  const Status status = observed->find(analysis, log);
+  Status status = Status::Failed;
+  // The failure may lie where it can't be found with what served for the last step.
+  for (const bool isNew : {false, true}) {
+    if (!*condition.observed) return Status::Ok;
+    status = (*condition.observed)->find(analysis, log);
+    if (status != Status::Failed || isNew) break;
+    std::shared_ptr<const ObservedFailure> again;
+    if (status = observeFailure(analysis, nullptr, again); status != Status::Ok) return status;
+    condition.observed = std::move(again);
+  }
+  const ObservedFailure* observed = condition.observed->get();
   if (status != Status::Ok) return status == Status::Failed ? Status::Ok : status;
   logs.event.value = log;
   logs.condition.value = observed->logObserved();

@@ -124,8 +124,9 @@ class ModelArchive {
     all(at, z);
   }
   void exchange(SearchInterval& x) {
-    auto& [normal, lower, upper] = x;
-    all(normal, lower, upper);
+    auto& [kind, lower, upper] = x;
+    choice(kind, SearchInterval::Kind::Ends, SearchInterval::Kind::ValueBounds);
+    all(lower, upper);
   }
   void exchange(Strata& x) {
     auto& [fractiles, bounds, weights] = x;

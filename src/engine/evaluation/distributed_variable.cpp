@@ -90,14 +90,10 @@ class DistributedVariable final : public RandomVariable {
 
  private:
   Status valueWithinLimits(double u, double& z) const {
-    const auto& [isNormal, lower, upper] = model().limits;
-    const auto limited = [&](double x) {
-      return std::clamp(x, lower.value_or(-infinity), upper.value_or(infinity));
-    };
-    const double place = isNormal ? limited(u) : u;
-    if (quickValue(distribution_, place, z, space_.report) == ValuePlace::None)
-      return Status::Failed;
-    if (!isNormal) z = limited(z);
+    if (quickValue(distribution_, u, z, space_.report) == ValuePlace::None) return Status::Failed;
+    const auto& [kind, lower, upper] = model().limits;
+    if (kind == SearchInterval::Kind::Ends)
+      z = std::clamp(z, lower.value_or(-infinity), upper.value_or(infinity));
     return Status::Ok;
   }
 

@@ -159,9 +159,7 @@ Status Evaluator::evaluate(Numbers v, std::span<const int> variables, Report rep
 Evaluator::WithinLimits::WithinLimits(Evaluator& evaluator) : evaluator_(evaluator) {
   ++evaluator_.state_->space.staysWithinLimits;
 }
-Evaluator::WithinLimits::~WithinLimits() {
-  --evaluator_.state_->space.staysWithinLimits;
-}
+Evaluator::WithinLimits::~WithinLimits() { --evaluator_.state_->space.staysWithinLimits; }
 
 Status Evaluator::move(int coordinate, double v) {
   const auto place = static_cast<std::size_t>(coordinate);

@@ -13,59 +13,73 @@
 namespace korvelt {
 namespace {
 
+constexpr double noticeable = 0.001;
+
 // A side of the limit states: which one is held at each edge.
 using Side = std::vector<int>;
 
-constexpr double noticeable = 0.001;
+// A limit state on one side; -1: as it is, with all its edges.
+struct SideState {
+  int state = 0, side = -1;
+};
 
-// The constraints of some sides, all of which must be met; without sides those of the limit states
-// as they are. They have no edges for the search.
+// Such limit states as the constraints of a search, which sees no edges any more.
 class SideStates : public LimitStates {
  public:
-  SideStates(LimitStates& states, std::vector<Side> sides)
+  // Equalities first.
+  SideStates(LimitStates& states, std::span<const Side> sides, std::vector<SideState> constraints)
       : states_(states),
-        sides_(std::move(sides)),
-        times_(std::max<int>(1, static_cast<int>(sides_.size()))),
+        sides_(sides),
+        constraints_(std::move(constraints)),
         g_(states.constraints()),
-        dg_(states.coordinates(), states.constraints()) {
-    if (sides_.size() == 1) states_.hold(sides_[0]);
-  }
-  ~SideStates() override {
-    if (!sides_.empty()) states_.release();
-  }
+        dg_(states.coordinates(), states.constraints()) {}
+  ~SideStates() override { hold(-1); }
 
   int coordinates() const override { return states_.coordinates(); }
-  int constraints() const override { return times_ * states_.constraints(); }
-  int equalities() const override { return times_ * states_.equalities(); }
-
-  // The limit state behind a constraint. Equalities stand first, so those of all sides do.
-  int stateOf(int constraint) const { return constraint / times_; }
-  int firstOf(int state) const { return state * times_; }
+  int constraints() const override { return static_cast<int>(constraints_.size()); }
+  int equalities() const override {
+    return static_cast<int>(std::ranges::count_if(
+        constraints_, [this](const SideState& each) { return each.state < states_.equalities(); }));
+  }
 
   Status evaluate(Numbers v, Request request, std::span<const int> wanted, std::span<double> g,
                   Matrix& dg) override {
-    for (int k = 0; k < times_; ++k) {
+    std::vector<int> left(wanted.begin(), wanted.end());
+    do {
+      const int side = left.empty() ? held_ : constraints_[left[0]].side;
+      const auto others = std::ranges::partition(
+          left, [&](int constraint) { return constraints_[constraint].side == side; });
+      const std::span<const int> now(left.begin(), others.begin());
       wanted_.clear();
-      for (const int constraint : wanted)
-        if (constraint % times_ == k) wanted_.push_back(stateOf(constraint));
-      if (wanted_.empty() && times_ > 1) continue;
-      if (times_ > 1) states_.hold(sides_[k]);
+      for (const int constraint : now) wanted_.push_back(constraints_[constraint].state);
+      hold(side);
       const Status status = states_.evaluate(v, request, wanted_, g_, dg_);
       if (status != Status::Ok) return status;
-      for (const int state : wanted_) {
-        const int constraint = firstOf(state) + k;
+      for (const int constraint : now) {
+        const int state = constraints_[constraint].state;
         if (request != Request::Gradients) g[constraint] = g_[state];
         if (request != Request::Values)
           std::ranges::copy(dg_.column(state), dg.column(constraint).begin());
       }
-    }
+      left.erase(left.begin(), others.begin());
+    } while (!left.empty());
     return Status::Ok;
   }
 
  private:
+  void hold(int side) {
+    if (side == held_) return;
+    if (side < 0)
+      states_.release();
+    else
+      states_.hold(sides_[side]);
+    held_ = side;
+  }
+
   LimitStates& states_;
-  const std::vector<Side> sides_;
-  const int times_;
+  const std::span<const Side> sides_;
+  const std::vector<SideState> constraints_;
+  int held_ = -1;
   std::vector<int> wanted_;
   std::vector<double> g_;
   Matrix dg_;
@@ -89,17 +103,20 @@ class SideSearch {
   Status run(DesignPoint& point);
 
  private:
-  Status search(const std::vector<Side>& sides, bool quiet, DesignPoint& point);
+  Status search(std::span<const int> sides, bool quiet, DesignPoint& point);
+  std::vector<SideState> constraintsOf(std::span<const int> sides) const;
   Status findSides();
-  Status addSide(const Side& side);
-  Status searchFrom(const Side& side);
+  Status findSide(const Side& side, int& index);
+  Status searchFrom(int side);
   enum class Place { Short, On, Beyond };
   Place placeOf(const DesignPoint& point) const;
-  DesignPoint joined(const DesignPoint& found, const SideStates& sides) const;
+  DesignPoint joined(const DesignPoint& found, std::span<const SideState> constraints) const;
   const DesignPoint& nearest() const;
   Status judge(DesignPoint& point);
-  Status findShare(const DesignPoint& point, double& share);
-  double probabilityElsewhere(const DesignPoint& nearest) const;
+  struct Likelihood {
+    double byPlanes = 0, found = 0;
+  };
+  Status lookAround(const DesignPoint& point, Likelihood& near);
 
   // 1 where the event occurs above 0, -1 below it.
   double towards(int state) const {
@@ -124,7 +141,7 @@ class SideSearch {
 
   std::vector<double> atMedians_;
   std::vector<Side> sides_;
-  std::vector<std::vector<double>> samples_;  // values of each, by which they are told apart
+  std::vector<Matrix> samples_;  // values of each, by which they are told apart
   std::vector<DesignPoint> found_;
   double nearestBeyond_ = infinity;  // the distance of a place beyond the limit state
 };
@@ -136,7 +153,7 @@ Status SideSearch::run(DesignPoint& point) {
   if (status == Status::Ok) found_.push_back(std::move(whole));
   if (status == Status::Ok || status == Status::Failed) status = findSides();
   for (std::size_t i = 0; i < sides_.size() && status == Status::Ok; ++i)
-    status = searchFrom(sides_[i]);
+    status = searchFrom(static_cast<int>(i));
   if (status != Status::Ok) return status;
   if (found_.empty()) return search({}, rules_.quiet, point);  // it tells why
 
@@ -150,26 +167,44 @@ Status SideSearch::run(DesignPoint& point) {
   return Status::Ok;
 }
 
-Status SideSearch::search(const std::vector<Side>& sides, bool quiet, DesignPoint& point) {
-  SideStates states(states_, sides);
+// All these sides must be met. None: the limit states as they are.
+Status SideSearch::search(std::span<const int> sides, bool quiet, DesignPoint& point) {
+  const std::vector<SideState> constraints = constraintsOf(sides);
+  SideStates states(states_, sides_, constraints);
   SearchRules rules = rules_;
   rules.quiet = quiet;
   rules.scales.clear();
-  for (int i = 0; i < states.constraints() && !rules_.scales.empty(); ++i)
-    rules.scales.push_back(rules_.scales[states.stateOf(i)]);
+  for (const SideState& each : constraints)
+    if (!rules_.scales.empty()) rules.scales.push_back(rules_.scales[each.state]);
   SearchOptions options = options_;
   const bool isSurface = options.method == SearchMethod::ResponseSurface;
-  if (isSurface && states.constraints() > 1) options.method = SearchMethod::Sqpal;
+  if (isSurface && constraints.size() > 1) options.method = SearchMethod::Sqpal;
   DesignPoint found;
   const Status status = findDesignPoint(states, start_, options, rules, history_, found);
-  if (status == Status::Ok) point = joined(found, states);
+  if (status == Status::Ok) point = joined(found, constraints);
   return status;
+}
+
+// A limit state that is the same on several sides counts once.
+std::vector<SideState> SideSearch::constraintsOf(std::span<const int> sides) const {
+  std::vector<SideState> constraints;
+  for (const int state : all_) {
+    if (sides.empty()) constraints.push_back({state});
+    for (std::size_t i = 0; i < sides.size(); ++i) {
+      const auto isSame = [&](int other) {
+        return std::ranges::equal(samples_[other].column(state), samples_[sides[i]].column(state));
+      };
+      if (std::ranges::none_of(sides.first(i), isSame)) constraints.push_back({state, sides[i]});
+    }
+  }
+  return constraints;
 }
 
 // What the search for several sides has found, in terms of the limit states. Where several hold the
 // point their slopes are put together as they hold it, so that the plane stands upright on the way
 // to the edge.
-DesignPoint SideSearch::joined(const DesignPoint& found, const SideStates& sides) const {
+DesignPoint SideSearch::joined(const DesignPoint& found,
+                               std::span<const SideState> constraints) const {
   DesignPoint point;
   point.v = found.v;
   point.beta = found.beta;
@@ -180,23 +215,26 @@ DesignPoint SideSearch::joined(const DesignPoint& found, const SideStates& sides
   for (const int state : all_) {
     std::vector<int> holding;
     std::ranges::copy_if(found.active, std::back_inserter(holding),
-                         [&](int i) { return sides.stateOf(i) == state; });
-    if (!holding.empty()) point.active.push_back(state);
-    if (holding.empty()) holding.push_back(sides.firstOf(state));
-    const std::span<double> slope = point.dg.column(state);
+                         [&](int i) { return constraints[i].state == state; });
+    if (!holding.empty())
+      point.active.push_back(state);
+    else
+      holding.push_back(static_cast<int>(std::ranges::find(constraints, state, &SideState::state) -
+                                         constraints.begin()));
     double sum = 0, size = 0;
     for (const int i : holding) {
-      const double part = holding.size() > 1 ? found.multipliers[i] : 1;
-      DAXPY(part, found.dg.column(i), slope);
-      size += std::abs(part);
       sum += found.multipliers[i];
+      size += std::abs(found.multipliers[i]);
     }
-    if (holding.size() == 1) {
-      point.multipliers[state] = sum;
+    double& multiplier = point.multipliers[state];
+    if (holding.size() == 1 || size == 0) {  // at the medians none counts more than another
+      multiplier = sum;
+      std::ranges::copy(found.dg.column(holding[0]), point.dg.column(state).begin());
       continue;
     }
-    point.multipliers[state] = std::copysign(size, sum);
-    DSCAL(1 / point.multipliers[state], slope);
+    multiplier = std::copysign(size, sum);
+    for (const int i : holding)
+      DAXPY(found.multipliers[i] / multiplier, found.dg.column(i), point.dg.column(state));
     point.doubt = edgeDoubt;
   }
   return point;
@@ -215,38 +253,35 @@ const DesignPoint& SideSearch::nearest() const {
 // Whether the event is much more or much less likely than the planes tell: because another side
 // cuts what lies behind them, or has a point that is nearly as near.
 Status SideSearch::judge(DesignPoint& point) {
-  constexpr double much = 0.2;  // in the index
-  double share = 1;
-  const Status status = findShare(point, share);
-  if (status != Status::Ok) return status;
-  const double byPlane = normalProbability(-point.beta);
-  const double probability = share * byPlane + probabilityElsewhere(point);
-  if (probability > normalProbability(much - point.beta) ||
-      probability < normalProbability(-much - point.beta))
-    point.doubt = edgeDoubt;
+  // In the index. On a condition, which is an intersection, it counts for more.
+  const double much = all_.size() > 1 ? 0.1 : 0.2;
+  constexpr double alike = 0.9;  // one has the other in its surroundings
+  double byPlanes = 0, all = 0;
+  std::vector<const DesignPoint*> counted;
+  for (const DesignPoint* each = &point; each != nullptr;) {
+    Likelihood near;
+    if (const Status status = lookAround(*each, near); status != Status::Ok) return status;
+    if (counted.empty()) byPlanes = near.byPlanes;
+    all += near.found;
+    counted.push_back(each);
+    const auto other = std::ranges::find_if(found_, [&](const DesignPoint& next) {
+      return std::ranges::none_of(counted, [&](const DesignPoint* known) {
+        return DDOT(next.v, known->v) >= alike * next.beta * known->beta;
+      });
+    });
+    each = other == found_.end() ? nullptr : &*other;
+  }
+  if (!(byPlanes > 0)) return Status::Ok;
+  const double told = DISLNI(std::log(byPlanes));
+  if (!(std::abs(DISLNI(std::log(std::min(all, 1.0))) - told) < much)) point.doubt = edgeDoubt;
   return Status::Ok;
 }
 
-double SideSearch::probabilityElsewhere(const DesignPoint& nearest) const {
-  constexpr double alike = 0.9;  // such points belong to the surroundings of one another
-  std::vector<const DesignPoint*> counted{&nearest};
-  double probability = 0;
-  for (const DesignPoint& each : found_) {
-    const bool isKnown = std::ranges::any_of(counted, [&](const DesignPoint* other) {
-      return DDOT(each.v, other->v) > alike * each.beta * other->beta;
-    });
-    if (isKnown) continue;
-    counted.push_back(&each);
-    probability += normalProbability(-each.beta);
-  }
-  return probability;
-}
-
-// The probability near the point, in parts of that by the planes: a small simulation in layers that
-// stand upright on the way to it.
-Status SideSearch::findShare(const DesignPoint& point, double& share) {
+// A small simulation in layers that stand upright on the way to the point.
+Status SideSearch::lookAround(const DesignPoint& point, Likelihood& near) {
   constexpr int layers = 16, pairs = 6;
   constexpr double first = -0.5, last = 3.5;
+  if (point.active.empty()) return Status::Ok;
   std::vector<double> way = point.v;
   if (point.beta < noticeable) std::ranges::copy(point.dg.column(point.active[0]), way.begin());
   DSCAL(1 / DNRM2(way), way);
@@ -255,11 +290,10 @@ Status SideSearch::findShare(const DesignPoint& point, double& share) {
   std::normal_distribution<double> normal;
   std::vector<double> aside(way.size()), v, g(all_.size());
   Matrix none;
-  double byPlanes = 0, found = 0;
+  const double thickness = (last - first) / layers / std::max(1.0, point.beta);
   for (int layer = 0; layer < layers; ++layer) {
-    const double behind =
-        (first + (layer + 0.5) * (last - first) / layers) / std::max(1.0, point.beta);
-    const double weight = std::exp(-behind * (point.beta + behind / 2));
+    const double behind = first / std::max(1.0, point.beta) + (layer + 0.5) * thickness;
+    const double weight = normalDensity(point.beta + behind) * thickness / (2 * pairs);
     for (int k = 0; k < 2 * pairs; ++k) {
       if (k % 2 == 0) {
         for (double& each : aside) each = normal(random);
@@ -281,11 +315,10 @@ Status SideSearch::findShare(const DesignPoint& point, double& share) {
         isBehindPlanes = isBehindPlanes && towards(state) * plane >= 0;
         isFound = isFound && towards(state) * g[state] >= 0;
       }
-      if (isBehindPlanes) byPlanes += weight;
-      if (isFound) found += weight;
+      if (isBehindPlanes) near.byPlanes += weight;
+      if (isFound) near.found += weight;
     }
   }
-  if (byPlanes > 0) share = found / byPlanes;
   return Status::Ok;
 }
 
@@ -294,68 +327,64 @@ Status SideSearch::findShare(const DesignPoint& point, double& share) {
 
 Status SideSearch::findSides() {
   constexpr std::size_t most = 20;
+  int index = 0;
   Status status = standAt(std::vector<double>(start_.v.size()));
   atMedians_ = g_;
-  if (status == Status::Ok) status = addSide(takenSide());
+  if (status == Status::Ok) status = findSide(takenSide(), index);
   for (std::size_t i = 0; i < sides_.size(); ++i) {
     for (std::size_t edge = 0; edge < states_.edges().size(); ++edge) {
       Side other = sides_[i];
       for (int k = 0; k < states_.edges()[edge]->count; ++k) {
         other[edge] = k;
-        if (status != Status::Ok || sides_.size() >= most) break;
-        if (k != sides_[i][edge]) status = addSide(other);
+        if (status == Status::Ok && sides_.size() < most) status = findSide(other, index);
       }
     }
   }
   return status == Status::Failed ? Status::Ok : status;
 }
 
-// Unless it has the values of another one.
-Status SideSearch::addSide(const Side& side) {
-  std::vector<double> values;
+// Its place among the sides, of which those that have the same values are one.
+Status SideSearch::findSide(const Side& side, int& index) {
+  Matrix sample(3, states_.constraints()), none;
+  Status status = Status::Ok;
   states_.hold(side);
-  for (const double size : {0.0, 1.0, -1.0}) {
+  for (int k = 0; k < sample.rows() && status == Status::Ok; ++k) {
     std::vector<double> v(start_.v.size());
-    for (std::size_t i = 0; i < v.size(); ++i) v[i] = size * std::cos(static_cast<double>(i));
-    Matrix none;
-    const Status status = states_.evaluate(v, Request::Values, all_, g_, none);
-    if (status == Status::Failed) std::ranges::fill(g_, infinity);
-    if (status == Status::Ok || status == Status::Failed)
-      values.insert(values.end(), g_.begin(), g_.end());
-    else {
-      states_.release();
-      return status;
-    }
+    for (std::size_t i = 0; i < v.size(); ++i) v[i] = (k - 1) * std::cos(static_cast<double>(i));
+    status = states_.evaluate(v, Request::Values, all_, g_, none);
+    for (const int state : all_) sample(k, state) = status == Status::Ok ? g_[state] : infinity;
+    if (status == Status::Failed) status = Status::Ok;
   }
   states_.release();
-  if (std::ranges::count(samples_, values) > 0) return Status::Ok;
+  if (status != Status::Ok) return status;
+  const auto known = std::ranges::find_if(samples_, [&](const Matrix& other) {
+    return std::ranges::equal(other.elements(), sample.elements());
+  });
+  index = static_cast<int>(known - samples_.begin());
+  if (known != samples_.end()) return status;
   sides_.push_back(side);
-  samples_.push_back(std::move(values));
-  return Status::Ok;
+  samples_.push_back(std::move(sample));
+  return status;
 }
 
 // ---- One side alone. Where its nearest point lies short of the limit state, another side stands
 // there in front of it. Then both must be met: their edge is nearest.
 
-Status SideSearch::searchFrom(const Side& first) {
-  std::vector<Side> together{first};
+Status SideSearch::searchFrom(int first) {
+  std::vector<int> together{first};
   while (true) {
     DesignPoint point;
     Status status = search(together, true, point);
     if (status == Status::Ok) status = standAt(point.v);
     if (status != Status::Ok) return status == Status::Failed ? Status::Ok : status;
-    switch (placeOf(point)) {
-      case Place::On:
-        found_.push_back(std::move(point));
-        return Status::Ok;
-      case Place::Beyond:
-        nearestBeyond_ = std::min(nearestBeyond_, point.beta);
-        return Status::Ok;
-      case Place::Short:
-        const Side inFront = takenSide();
-        if (std::ranges::count(together, inFront) > 0) return Status::Ok;
-        together.push_back(inFront);
-    }
+    const Place place = placeOf(point);
+    if (place == Place::On) found_.push_back(std::move(point));
+    if (place == Place::Beyond) nearestBeyond_ = std::min(nearestBeyond_, point.beta);
+    if (place != Place::Short) return Status::Ok;
+    int inFront = 0;
+    status = findSide(takenSide(), inFront);
+    if (status != Status::Ok || std::ranges::count(together, inFront) > 0) return status;
+    together.push_back(inFront);
   }
 }
 

@@ -47,7 +47,9 @@ struct GivenValue {
 };
 
 struct SearchInterval {
-  bool normal = false;  // the bounds are standard normal coordinates, not values
+  // Nothing happens behind the ends of a variable, as behind those of a length. What a person has
+  // assigned, as standard normal coordinates or as values, only keeps searches in.
+  enum class Kind : char { Ends, NormalBounds, ValueBounds } kind = Kind::ValueBounds;
   std::optional<double> lower, upper;
 };
 

@@ -71,7 +71,7 @@ Status checkMethod(Draft& draft) {
         "Neither equality events nor conditioned ones can be analysed in a continuous process");
   } else if (equality && draft.model.nested()) {
     status = refuseModel(
-        "An event inside a nested analysis needs a probability, and an equality "
+        "A nested analysis needs events that have a probability, and an equality "
         "has none");
   } else if (equality && method == MeanValueForm) {
     refuseEquality("Mean Value FORM has not been implemented with");

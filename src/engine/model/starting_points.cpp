@@ -66,13 +66,23 @@ ModelVariable* originalOf(AnalysisModel& model, const ModelVariable& copy) {
   return original->dimension == 1 ? original : nullptr;
 }
 
+SearchInterval limitsOf(int variable) {
+  using Kind = SearchInterval::Kind;
+  const auto [normal, lower, upper, areEnds] = PIGEOB(variable);
+  return {normal ? Kind::NormalBounds : areEnds ? Kind::Ends : Kind::ValueBounds, lower, upper};
+}
+
 // What a copy can't be, its original can't be either.
-void passOn(const SearchBounds& bounds, SearchInterval& limits) {
-  const auto& [normal, lower, upper] = bounds;
-  if (normal != limits.normal && (limits.lower || limits.upper)) return;
-  limits.normal = normal;
-  if (lower) limits.lower = std::max(*lower, limits.lower.value_or(*lower));
-  if (upper) limits.upper = std::min(*upper, limits.upper.value_or(*upper));
+void passOn(const SearchInterval& copy, SearchInterval& original) {
+  const auto& [kind, lower, upper] = copy;
+  const auto isNormal = [](SearchInterval::Kind of) {
+    return of == SearchInterval::Kind::NormalBounds;
+  };
+  const bool hasSome = original.lower || original.upper;
+  if (!(lower || upper) || (hasSome && isNormal(kind) != isNormal(original.kind))) return;
+  original.kind = hasSome ? std::min(kind, original.kind) : kind;
+  if (lower) original.lower = std::max(*lower, original.lower.value_or(*lower));
+  if (upper) original.upper = std::min(*upper, original.upper.value_or(*upper));
 }
 
 }  // namespace
@@ -102,15 +112,14 @@ Status readSearchLimits(Draft& draft) {
   bool isUseless = false;
   for (ModelVariable& variable : draft.model.variables) {
     if (!isRandom(variable) || variable.record == noRecord || variable.dimension != 1) continue;
-    const auto [normal, lower, upper] = PIGEOB(variable.record);
-    variable.limits = {normal, lower, upper};
+    variable.limits = limitsOf(variable.record);
     const SearchKind kind = searchKindOf(draft.model, variable.subproblem);
     const bool knowsNone = draft.options.search(kind).method == SearchMethod::Rfcir;
-    isUseless = isUseless || ((lower || upper) && knowsNone);
+    isUseless = isUseless || ((variable.limits.lower || variable.limits.upper) && knowsNone);
   }
   for (const ModelVariable& variable : draft.model.variables) {
     ModelVariable* const original = originalOf(draft.model, variable);
-    if (original) passOn(PIGEOB(variable.record), original->limits);
+    if (original) passOn(limitsOf(variable.record), original->limits);
   }
   if (isUseless)
     say(Level::Note, "Optimisation bounds of variables don't count: the RFCIR search knows none");

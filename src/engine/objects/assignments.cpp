@@ -6,6 +6,7 @@
 #include "base/messages.h"
 #include "base/refusal.h"
 #include "base/text.h"
+#include "database/searches.h"
 #include "engine/objects/references.h"
 #include "engine/objects/value_records.h"
 #include "engine/objects/variables.h"
@@ -163,6 +164,11 @@ Status PIGEIL(std::string_view name, bool& on) {
 // ---- Bounds of searches. The record keeps those of the value and those of its standard normal,
 // and which of them were assigned last: lower bounds first, then the upper ones.
 
+// Older models have `values` for both kinds. There all of the application's variables have ends.
+namespace space {
+constexpr int values = 1, normal = 2, valuesOfAPerson = 3;
+}
+
 Status PIASOB(std::string_view name, const SearchBounds& bounds) {
   const int variable = find(name);
   if (variable == noRecord) return refuseNow("Cannot assign this search interval to:", name);
@@ -183,7 +189,10 @@ Status PIASOB(std::string_view name, const SearchBounds& bounds) {
   };
   set(lower, bounds.lower);
   set(upper, bounds.upper);
-  put(record, searchIntervalRecord.space, bounds.normal ? 2 : 1, searchIntervalRecord.given, given,
+  const int kind = bounds.normal    ? space::normal
+                   : bounds.areEnds ? space::values
+                                    : space::valuesOfAPerson;
+  put(record, searchIntervalRecord.space, kind, searchIntervalRecord.given, given,
       searchIntervalRecord.bounds, numbers);
   return Status::Ok;
 }
@@ -192,12 +201,15 @@ SearchBounds PIGEOB(int variable) {
   SearchBounds bounds;
   const int record = get(variable, variableRecord.searchInterval);
   if (record == noRecord) return bounds;
-  bounds.normal = get(record, searchIntervalRecord.space) == 2;
+  const int kind = get(record, searchIntervalRecord.space);
+  bounds.normal = kind == space::normal;
   const std::vector<int> given = get(record, searchIntervalRecord.given);
   const std::vector<double> numbers = get(record, searchIntervalRecord.bounds);
   const std::size_t lower = bounds.normal ? 1 : 0, upper = lower + 2;
   if (given[lower] == 1) bounds.lower = numbers[lower];
   if (given[upper] == 1) bounds.upper = numbers[upper];
+  const bool isOfApplication = DSKEYI(protectionRecord.protectedRecord, variable) != noRecord;
+  bounds.areEnds = kind == space::values && isOfApplication && (bounds.lower || bounds.upper);
   return bounds;
 }
 

@@ -63,6 +63,8 @@ Status PIEXTV(std::string_view variable, int& extreme);
 struct SearchBounds {
   bool normal = false;  // bounds of its standard normal coordinate, not of its value
   std::optional<double> lower, upper;
+  bool areEnds = false;  // nothing happens behind them: the application knows this of its variables
+  bool operator==(const SearchBounds&) const = default;
 };
 Status PIASOB(std::string_view variable, const SearchBounds& bounds);
 SearchBounds PIGEOB(int variable);

@@ -188,6 +188,22 @@ SearchOptions optionsOf(const Analysis& analysis) {
   return options;
 }
 
+// Without the bounds that only keep the search in. False: there are none.
+bool widen(double bound, SearchStart& start) {
+  bool isWider = false;
+  for (std::size_t i = 0; i < start.v.size(); ++i) {
+    if (start.isEnd[i] || (start.lower[i] == -bound && start.upper[i] == bound)) continue;
+    start.lower[i] = -bound;
+    start.upper[i] = bound;
+    isWider = true;
+  }
+  return isWider;
+}
+
+double distanceOf(const DesignPoint& point) {
+  return point.g.size() == 1 ? std::abs(planeDistance(point, 0)) : point.beta;
+}
+
 }  // namespace
 
 Status findComponentPoint(Analysis& analysis, const ComponentSearch& search, Numbers startAt,
@@ -208,11 +224,22 @@ Status findComponentPoint(Analysis& analysis, const ComponentSearch& search, Num
 
   ComponentStates states(evaluator, search);
   DesignPoint found;
-  const Status status =
-      findDesignPoint(states, states.startFrom(start), options,
-                      {.scales = states.scales(), .quiet = search.quiet}, analysis.history, found);
-  if (status == Status::Ok) states.giveBack(found, point);
-  return status;
+  SearchRules rules{.scales = states.scales(), .quiet = search.quiet};
+  Status status =
+      findDesignPoint(states, states.startFrom(start), options, rules, analysis.history, found);
+  if (status != Status::Ok) return status;
+  if (search.own.empty() && widen(options.bound, start)) {
+    constexpr double much = 0.05;
+    DesignPoint other;
+    rules.quiet = true;
+    status =
+        findDesignPoint(states, states.startFrom(start), options, rules, analysis.history, other);
+    if (status == Status::Ok && distanceOf(other) < distanceOf(found) - much)
+      found.doubt = "A nearer point lies behind the bounds of the search.";
+    if (status != Status::Ok && status != Status::Failed) return status;
+  }
+  states.giveBack(found, point);
+  return Status::Ok;
 }
 
 Status findPlane(const DesignPoint& point, int constraint, ConstraintPlane& plane) {

@@ -122,6 +122,10 @@ bool arePossible(const SideScfs& side) {
       [](double scf) { return std::isfinite(scf) && scf > 0; });
 }
 
+bool raisesStress(const ScfTriple& scf) {
+  return std::max({scf.axial, scf.inPlane, scf.outOfPlane}) > 1;
+}
+
 // Hot spots that the symmetry makes alike.
 void mirror(const std::string& sectionType, const std::string& symmetry,
             std::array<ScfTriple, 24>& hotspots) {
@@ -176,6 +180,7 @@ Status FGTSCF(int member, int position, const SpecifiedRule& specified, Position
   const SideScfs computed = scfsAtJoint(joint, member, side, specified);
   if (!arePossible(computed)) {
     line("The joint", FGTJNM(joint), "has dimensions for which there are no SCFs");
+    if (!raisesStress(scfs.hotspots[0])) return refuse("The frame has no global ones either");
     line("Global SCF used for member", get(member, frame::members.name));
     MSGUSE(Level::Warning);
     scfs.rule = "*FAILURE*";
@@ -190,9 +195,8 @@ Status FGTSCF(int member, int position, const SpecifiedRule& specified, Position
 void tellWithoutRule(int member, int position, const PositionScfs& scfs) {
   const float place = FGTPVL(member)[position - 1];
   const int end = place < 0.5f ? 0 : 1, joint = get(member, frame::members.joints)[end];
-  const ScfTriple& global = scfs.hotspots[0];
   if ((place > 0 && place < 1) || CJMSTA(member, joint) != "BRACE" || !isTube(member, place) ||
-      std::max({global.axial, global.inPlane, global.outOfPlane}) > 1)
+      raisesStress(scfs.hotspots[0]))
     return;
   line("The frame has no SCF rule for brace", FGTMJN(member).member, "at joint", FGTJNM(joint));
   line("Its stresses there are the nominal ones");

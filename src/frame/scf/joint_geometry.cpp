@@ -24,7 +24,8 @@ BraceGap gapBetween(int joint, const ClassifiedBrace& from, const ClassifiedBrac
     return CJBGAP(brace.place.brace, brace.place.end).gaps;
   };
   const auto given = gapsOf(from);
-  BraceGap gap{.gap = given[0], .overlap = given[6]};
+  constexpr float worst = 1;  // when the frame doesn't tell how they overlap
+  BraceGap gap{.gap = given[0], .overlap = given[6] > 0 ? given[6] : worst};
   if (given[5] >= computed) {
     const auto found = CJBGCP(from.place.brace, to.place.brace, CJACRC(joint).first, joint);
     gap = found.value_or(BraceGap{});

@@ -16,6 +16,10 @@
 // be done, a message has said so, and the rest stands. Around it the call is traced, and afterwards
 // the message that routines have left is shown, as loudly as the status that they recorded asks
 // for.
+//
+// On "+Upd" it fills in what belongs to the object that is chosen, and undefines (XSUNDF) what that
+// object lacks: the fields still hold the values of the one before. The test AppliedDialogs tries
+// every dialog with several objects.
 #pragma once
 
 #include <string_view>

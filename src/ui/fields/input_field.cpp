@@ -99,7 +99,8 @@ std::string InputField::whatIsWrong(const std::string& text) const {
       check = QuCheckDouble(text, bounds);
       break;
     case ValueType::Name:
-      if (!QuCheckName(text)) check = ValueCheck::NoValue;
+      if (!QuCheckName(text))
+        return text + " is not a name: only letters, digits, - and _ make one.\n";
       break;
     case ValueType::Text:
       if (const std::string fault = whyNotStored(text); !fault.empty()) return fault;

@@ -160,8 +160,13 @@ void DialogWindow::focusOnFault() {
 Control& DialogWindow::add(ControlKind kind, Item& helped,
                            std::function<void(ControlEvent)> handler, WindowPart part) {
   Control& control = window_.add(kind, part);
-  control.on = [&helped, handler = std::move(handler)](ControlEvent event) {
+  // Those that accept or close the dialog count for what was shown before.
+  const bool leavesFields =
+      kind == ControlKind::Button && helped.acceptCallback.empty() && !helped.closes;
+  control.on = [this, leavesFields, &helped, handler = std::move(handler)](ControlEvent event) {
     if (event == ControlEvent::FocusIn) armPick(helped);
+    if (event == ControlEvent::Click && leavesFields)
+      for (const ViewPointer& view : views_) view->leave();
     if (event == ControlEvent::HelpKey)
       explain(helped);
     else if (handler)

@@ -22,6 +22,8 @@ class ItemView {
 
   // Gives the item what was typed and not handed over yet.
   virtual void fetch() {}
+  // The person goes on to something that works with what the dialog then shows.
+  virtual void leave() {}
   // Whether all that was typed can be handed over; if not, the person has been told.
   virtual bool isComplete() { return true; }
   // Next time the item's own value is shown.

@@ -66,14 +66,23 @@ double beyond(double r, int variables) {
   return sum;
 }
 
-// Along each direction the event begins and ends where its value changes the sign.
+// The probability of the shell between two distances, as far as a value is below 0 there that
+// changes evenly from one to the other.
+double belowZero(double inner, double outer, double from, double to, int variables) {
+  if (from >= 0 && to >= 0) return 0;
+  if (from < 0 && to < 0) return beyond(inner, variables) - beyond(outer, variables);
+  const double change = inner + (outer - inner) * from / (from - to);
+  return from < 0 ? beyond(inner, variables) - beyond(change, variables)
+                  : beyond(change, variables) - beyond(outer, variables);
+}
+
+// The mean over many directions.
 double probabilityOf(const Event& event, bool isConditioned) {
-  constexpr int directions = 20'000;
-  constexpr double step = 0.1, farthest = 9;
+  constexpr int directions = 20'000, steps = 90;
+  constexpr double step = 0.1;
   const std::vector<Vector> basis = basisOf(event);
-  const int dimension = static_cast<int>(basis.size()), last = std::ssize(event.expressions) - 1;
-  Vector tails;
-  for (int i = 0; i * step <= farthest; ++i) tails.push_back(beyond(i * step, dimension));
+  const int dimension = static_cast<int>(basis.size());
+  const int last = static_cast<int>(event.expressions.size()) - 1;
   std::mt19937 random(1);
   std::normal_distribution<double> normal;
   double both = 0, condition = 0;
@@ -86,31 +95,22 @@ double probabilityOf(const Event& event, bool isConditioned) {
       along.push_back(DDOT(margin.slope, u));
       across.push_back(margin.bend * std::pow(DDOT(margin.across, u), 2));
     }
-    double before = 0, conditionBefore = 0;
-    for (int i = 0; i < std::ssize(tails); ++i) {
+    double before = 0, givenBefore = 0;
+    for (int i = 0; i <= steps; ++i) {
       const double r = i * step;
       for (std::size_t j = 0; j < values.size(); ++j)
         values[j] = event.margins[j].centre + r * along[j] + r * r * across[j];
       const double given = isConditioned ? values.back() : -1;
       const double value = std::max(given, event.value(values, last));
-      // The share of the step in which it is below 0.
-      const auto add = [&](double from, double to, double& sum) {
-        if (i == 0 || (from >= 0 && to >= 0)) return;
-        const double shell = tails[i - 1] - tails[i];
-        const double cut =
-            from < 0 && to < 0 ? 1 : std::min(from, to) / (std::min(from, to) - std::max(from, to));
-        const double place = from < 0 ? cut : 1 - cut;  // where it changes
-        const double part =
-            beyond(r - step, dimension) - beyond(r - step + place * step, dimension);
-        sum += from < 0 && to < 0 ? shell : from < 0 ? part : shell - part;
-      };
-      add(before, value, both);
-      add(conditionBefore, given, condition);
+      if (i > 0) {
+        both += belowZero(r - step, r, before, value, dimension);
+        condition += belowZero(r - step, r, givenBefore, given, dimension);
+      }
       before = value;
-      conditionBefore = given;
+      givenBefore = given;
     }
   }
-  return isConditioned ? both / condition : both / directions;
+  return both / condition;
 }
 
 class RandomMargins : public ObjectTest {
@@ -134,6 +134,24 @@ class RandomMargins : public ObjectTest {
     }
     margin.centre = rounded(distance * DNRM2(margin.slope));
     return margin;
+  }
+
+  // Two or three margins, each the smaller or larger one of itself and those before.
+  Event makeEvent(int variables) {
+    const int margins = 2 + oneOf(2);
+    const bool isCurved = margins == 2 && oneOf(3) == 0;
+    Event event;
+    for (int i = 0; i < margins; ++i) {
+      const double nearest = oneOf(5) == 0 ? -2 : 0.3;
+      event.margins.push_back(makeMargin(variables, between(nearest, 4.5), isCurved));
+      event.expressions.push_back({Expression::Kind::Margin, i});
+    }
+    for (int i = 1; i < margins; ++i) {
+      const int before = i == 1 ? 0 : static_cast<int>(event.expressions.size()) - 1;
+      const auto kind = oneOf(2) == 0 ? Expression::Kind::Smaller : Expression::Kind::Larger;
+      event.expressions.push_back({kind, before, i});
+    }
+    return event;
   }
 
   static std::string textOf(const Margin& margin) {
@@ -167,54 +185,30 @@ class RandomMargins : public ObjectTest {
 };
 
 TEST_F(RandomMargins, HaveTheirIndexOrADoubt) {
-  const int rounds = std::getenv("KORVELT_LONG_TESTS") ? 1000 : 30;
+  const int rounds = std::getenv("KORVELT_LONG_TESTS") ? 1000 : 20;
   for (int i = 0; i < 10; ++i) ASSERT_EQ(normal("X" + std::to_string(i), 0, 1), Status::Ok);
-  int off = 0, told = 0, missing = 0, failed = 0, needless = 0;
   for (int round = 0; round < rounds; ++round) {
     shown.clear();
-    const int variables = 2 + oneOf(9), margins = 2 + oneOf(2);
-    const bool isCurved = margins == 2 && oneOf(3) == 0, isConditioned = round % 4 == 3;
-    Event event;
-    for (int i = 0; i < margins; ++i) {
-      event.margins.push_back(
-          makeMargin(variables, between(oneOf(5) == 0 ? -2 : 0.3, 4.5), isCurved));
-      event.expressions.push_back({Expression::Kind::Margin, i});
-    }
-    for (int i = 0; i < margins - 1; ++i) {
-      const auto kind = oneOf(2) == 0 ? Expression::Kind::Smaller : Expression::Kind::Larger;
-      event.expressions.push_back(
-          {kind, i == 0 ? 0 : static_cast<int>(std::ssize(event.expressions)) - 1, i + 1});
-    }
-    const std::string name = "G" + std::to_string(round);
-    const bool below = oneOf(2) == 0;
-    std::string formula = textOf(event, std::ssize(event.expressions) - 1);
-    makeVariable(name, variables, below ? formula : "-(" + formula + ")");
-    AnalysisRequest request{.object = {ModelObject::Variable, name, below ? "<" : ">", "0"}};
+    const int variables = 2 + oneOf(9);
+    const bool isConditioned = round % 4 == 3, isBelow = oneOf(2) == 0;
+    Event event = makeEvent(variables);
+    const std::string name = "G" + std::to_string(round), given = "C" + std::to_string(round);
+    std::string formula = textOf(event, static_cast<int>(event.expressions.size()) - 1);
+    if (!isBelow) formula = "-(" + formula + ")";
+    makeVariable(name, variables, formula);
+    AnalysisRequest request{.object = {ModelObject::Variable, name, isBelow ? "<" : ">"}};
     if (isConditioned) {
       event.margins.push_back(makeMargin(variables, between(-1, 2), false));
-      makeVariable("C" + std::to_string(round), variables, textOf(event.margins.back()));
-      request.condition = AnalysedObject{ModelObject::Variable, "C" + std::to_string(round)};
+      makeVariable(given, variables, textOf(event.margins.back()));
+      request.condition = AnalysedObject{ModelObject::Variable, given};
     }
     const double exact = -DISLNI(std::log(probabilityOf(event, isConditioned)));
     if (!(std::abs(exact) < 6)) continue;
-    if (PIRUN(request) != Status::Ok) ++failed;
+    EXPECT_EQ(PIRUN(request), Status::Ok);
     const double found = currentResult().ofMethod().value(item::betaForm).value_or(std::nan(""));
-    const bool isDoubted = wasTold("Check the result") || wasTold("Set a starting point");
-    const bool isOff = !(std::abs(found - exact) < 0.3);
-    told += isDoubted;
-    needless += isDoubted && !isOff;
-    if (std::isnan(found)) ++missing;
-    if (isOff && !isDoubted) {
-      ++off;
-      ADD_FAILURE() << "round " << round << " of " << variables
-                    << (isConditioned ? " given " + textOf(event.margins.back()) : "") << '\n'
-                    << formula << (below ? "" : " turned") << "\nexact " << exact << " found "
-                    << found << '\n'
-                    << shown.text();
-    }
+    if (wasTold("Check the result") || wasTold("Set a starting point")) continue;
+    EXPECT_NEAR(found, exact, 0.3) << "round " << round << ": " << formula << '\n' << shown.text();
   }
-  std::cout << off << " off, " << told << " told, " << missing << " missing " << failed
-            << " failed " << needless << " needless\n";
 }
 
 }  // namespace

@@ -286,9 +286,10 @@ TEST_F(RandomQuestions, AreAnsweredBySimulations) {
                                    : part.value(item::probabilityDeviation).value_or(0);
       EXPECT_NEAR(part.value(item::probability).value_or(0), exact, 5 * deviation + 2e-3 * exact)
           << "step " << step << ", deviation " << deviation;
-      // Near the medians a few directions hold the whole derivative.
+      // Near the medians, and of rare events, a few directions hold the whole derivative.
       const double nearest = std::min(std::abs(model.bound(0)), std::abs(model.bound(1)));
-      if (method != AnalysisMethod::DirectionalSimulation || nearest < 0.1) return;
+      const bool areFew = nearest < 0.1 || deviation > 0.2 * exact;
+      if (method != AnalysisMethod::DirectionalSimulation || areFew) return;
       const std::vector<double> deviations = part.values(item::deviationOfSensitivityProbability);
       expectSensitivities(
           step, model, "Prob", [&](const TwoSums& moved) { return moved.probability(question); },

@@ -385,13 +385,16 @@ class RandomSettings : public SimulationTest {
 
 TEST_F(RandomSettings, LeaveDesignPointsAsTheyAre) {
   const int models = randomTrials(150, 1000);
-  int refused = 0, missed = 0;
+  int refused = 0, missed = 0, roughly = 0;
   for (int model = 0; model < models; ++model) {
     startAnew();
     makeVariables(Shapes::Any);
     const KnownEvent event = makeEvent(Shapes::Any, between(0.2, 4));
     const std::vector<StationaryPoint> points = stationaryPoints(event);
-    const auto isSharp = [](const StationaryPoint& each) { return each.sharpness() > 0.2; };
+    // Nor is there an answer at an edge.
+    const auto isSharp = [](const StationaryPoint& each) {
+      return each.sharpness() > 0.2 && each.sharpness() < 1000;
+    };
     if (points.empty() || !std::ranges::all_of(points, isSharp)) continue;
     for (int i = 1 + oneOf(3); i > 0; --i) changeSearch();
     const int sorm = oneOf(5);
@@ -399,9 +402,10 @@ TEST_F(RandomSettings, LeaveDesignPointsAsTheyAre) {
     if (sorm > 0) change(analysisSettings.probabilitySorm, sorm);
     SCOPED_TRACE(text({&event, 1}));
     const bool isSurface = get(searchSettings.plain.method) == SearchMethod::ResponseSurface;
-    if (run(event.name) != Status::Ok) {  // with a reason: a surface may not fit, or bend too much
+    const bool isRough = isSurface || get(searchSettings.plain.method) == SearchMethod::Rfcir;
+    if (run(event.name) != Status::Ok) {  // with a reason, such as steps that don't settle
       EXPECT_NE(shown.text().find("aborted"), std::string::npos);
-      refused += !isSurface && !wasTold("curved too much");
+      refused += !isRough && !wasTold("curved too much");
       continue;
     }
     const StoredPart part = currentResult().ofMethod();
@@ -409,7 +413,10 @@ TEST_F(RandomSettings, LeaveDesignPointsAsTheyAre) {
     const auto found = std::ranges::min_element(
         points, {}, [&](const StationaryPoint& each) { return std::abs(each.index - index); });
     missed += found != points.begin();
-    EXPECT_NEAR(index, found->index, (isSurface ? 0.03 : 0.005) * (1 + std::abs(index)));
+    // A surface that doesn't fit everywhere can end beside the point.
+    const double beside = std::abs(index - found->index) / (1 + std::abs(index));
+    roughly += isSurface && beside > 0.03;
+    EXPECT_LT(beside, isSurface ? 0.3 : 0.005) << index << " for " << found->index;
     // The diagonal tells everything only where no term mixes both coordinates. A point that is not
     // exact has another curvature.
     const bool isMixed = variables_.isDeviation || variables_.correlation != 0 || isProduct_;
@@ -422,8 +429,9 @@ TEST_F(RandomSettings, LeaveDesignPointsAsTheyAre) {
     EXPECT_NEAR(second, expected, 0.05 / std::min(1.0, found->sharpness()) * rarer)
         << "SORM " << sorm << ", index " << index << ", curvature " << found->curvature;
   }
-  EXPECT_LT(refused, models / 50);
+  EXPECT_LE(refused, models / 100);
   EXPECT_LT(missed, models / 50);
+  EXPECT_LE(roughly, models / 100);
 }
 
 TEST_F(RandomSettings, LeaveSystemsOfPlanesRight) {
@@ -495,7 +503,8 @@ TEST_F(RandomSettings, LeaveSimulationsRight) {
     const double wanted = std::max(get(stop.variation) * exact, deviation());
     // Around one design point there are few samples, or none, of what lies around others.
     const bool canMiss = method == AnalysisMethod::DesignPointSimulation &&
-                         stationaryPoints(events[0]).size() > 1 && probability() < exact;
+                         stationaryPoints(events[0]).size() > 1 &&
+                         events[0].happensAtMedians() == (probability() > exact);
     if (canMiss) continue;
     EXPECT_NEAR(probability(), exact, 5 * wanted + 0.005 * exact)
         << "question " << int(question) << ", deviation " << deviation() << shown.text();

@@ -99,6 +99,9 @@ TEST_F(Runs, NestAnalyses) {
   ASSERT_EQ(continueAnalysis(), Status::Ok) << shown.text();
   EXPECT_NEAR(index(), 1.34730425, 1e-4);
 
+  EXPECT_NE(runVariable("P", "=", "0.01"), Status::Ok);
+  EXPECT_TRUE(wasTold("an equality has none")) << shown.text();
+
   // The deviation of T comes from outside too. A simulation would take the inner event for P.
   ASSERT_EQ(normal("D", 1, 0.1), Status::Ok);
   ASSERT_EQ(PICHDV("T", "", "Normal", "Mean-StD", {"M", "D"}), Status::Ok);

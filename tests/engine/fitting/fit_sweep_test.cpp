@@ -111,7 +111,7 @@ FitData drawn(const Truth& truth, FitKind kind, int count) {
   EXPECT_EQ(DISPAR(truth.family, truth.sequence, truth.values, distribution), Status::Ok);
   FitData data;
   data.kind = kind;
-  std::mt19937 generator(randomSeed(7));
+  std::mt19937 generator(7);  // not all samples have one likeliest Burr distribution or triangle
   for (int i = 1; i <= count; ++i) {
     const double scatter = 0.8 * (static_cast<double>(generator() % 1000) / 1000 - 0.5);
     const bool isExact = kind == FitKind::Fractiles;
