@@ -80,6 +80,10 @@ class UncertainNumbers : public testing::Test {
     numbers_.push_back({&place, {add(variable, shape)}});
   }
 
+  // The program has copied a number and what is uncertain about it, for a variable of its own. One
+  // of the engineer's own stands for both.
+  void copyNumber(const double& from, double& to, const std::string& variable);
+
   void correlateSome();
 
   // What the numbers are where their sources have these normal scores.
@@ -247,6 +251,18 @@ inline std::size_t UncertainNumbers::add(const std::string& variable, const Shap
   for (const double each : shape.input) told += " " + textOf(each);
   told += " )";
   return sources.size() - 1;
+}
+
+inline void UncertainNumbers::copyNumber(const double& from, double& to,
+                                         const std::string& variable) {
+  const auto number = std::ranges::find(numbers_, &from, &Number::place);
+  if (number == numbers_.end()) return;
+  Number copy{&to, number->sources};
+  if (std::ranges::count(variables_, sources[copy.sources[0]].variable) == 0) {
+    copy.sources = {sources.size()};
+    sources.push_back({variable, sources[number->sources[0]].distribution});
+  }
+  numbers_.push_back(std::move(copy));
 }
 
 inline void UncertainNumbers::correlateSome() {

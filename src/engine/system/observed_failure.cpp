@@ -77,6 +77,7 @@ class Group {
   Status findSecants(Evaluator& system, const std::vector<double>& way,
                      std::vector<std::vector<double>>& secants, bool& jumps) const;
   Status checkBeside(Evaluator& system, const ParallelLines& lines) const;
+  Status checkTurn(Evaluator& system, double place) const;
   Status findObservations(Analysis& analysis);
   Line integrate(std::size_t line, const MonotoneCurve* seenElsewhere) const;
 
@@ -429,20 +430,27 @@ std::vector<std::string> Group::doubtful() const {
   return events;
 }
 
+// At another time the failure may depend on other variables, such as when the crack begins to grow.
+Status Group::checkTurn(Evaluator& system, double place) const {
+  if (std::abs(place) > LimitSurface::farthest - 1) return Status::Ok;
+  constexpr double slight = 0.2;
+  std::vector<double> there = all_->directions.along, slope;
+  DSCAL(place, there);
+  const Status status = failure_->findSlope(system, there, 0, slope);
+  if (status != Status::Ok) return status;
+  return distanceFrom(all_->directions, slope) > slight * DNRM2(slope) ? Status::Failed
+                                                                       : Status::Ok;
+}
+
 Status Group::findFailure(Analysis& analysis, double& log) const {
   Evaluator& system = analysis.system();
   double steepness = 0;
-  // At another time it may depend on other variables, such as when the crack begins to grow.
-  constexpr double slight = 0.2;
-  std::vector<double> normal;
-  Status status = failure_->findNormal(system, LimitSurface::SlopeAt::Surface, 0, normal);
-  const bool hasTurned =
-      status == Status::Ok && distanceFrom(all_->directions, normal) > slight * DNRM2(normal);
-  if (hasTurned && analysis.model.conditioned()) return Status::Failed;
-  status = failure_->findSteepness(system, all_->directions, steepness);
+  Status status = failure_->findSteepness(system, all_->directions, steepness);
   if (status == Status::Ok && steepness > 0) return Status::Failed;
   CrossedPlaces limit(*all_, steepness);
   if (status == Status::Ok) status = limit.find(system, *failure_, *all_, 0);
+  if (status == Status::Ok && analysis.model.conditioned())
+    status = checkTurn(system, limit.at(0, 0));
   if (status != Status::Ok) return status;
   double sum = 0;
   for (std::size_t i = 0; i < lines_.size(); ++i) {

@@ -143,7 +143,7 @@ class SampledFailure final : public ObservedFailure {
   mutable double logObserved_ = 0;
 };
 
-constexpr int samplesEach = 400;
+constexpr int samplesEach = 300;
 
 Status SampledFailure::draw(Evaluator& system, const Centre& centre) const {
   centres_.push_back(centre);
@@ -200,7 +200,7 @@ SampledFailure::Sum SampledFailure::sum(Numbers limits, double highest) const {
   return result;
 }
 
-constexpr double accuracy = 0.04;
+constexpr double accuracy = 0.05;
 constexpr double usualSpread = 1.2;
 
 Status SampledFailure::prepare(Analysis& analysis) {
@@ -234,7 +234,7 @@ Status SampledFailure::prepare(Analysis& analysis) {
 Status SampledFailure::find(Analysis& analysis, double& log) const {
   Evaluator& system = analysis.system();
   std::vector<double> limits;
-  constexpr int mostRounds = 12, few = 20;
+  constexpr int mostRounds = 10, few = 20;
   Sum failed;
   for (int round = 0;; ++round) {
     while (limits.size() < samples_.size()) {

@@ -14,7 +14,8 @@ namespace {
 using Relation = EventRelation;
 
 // X > 3, on the condition that 0.5 X + 0.866 Y > 2 was seen; Y belongs to the observation alone. A
-// failure where X^2 > 9 lies on both sides: lines would cross it twice.
+// failure where X^2 > 9 lies on both sides: lines would cross it twice. With an observation, whose
+// own variable the engineer has named, it is sampled then.
 TEST(ObservedFailure, IsIntegratedWhereLinesCrossItOnce) {
   HandWrittenModel written;
   const auto normal = [&](const std::string& name) {
@@ -28,8 +29,9 @@ TEST(ObservedFailure, IsIntegratedWhereLinesCrossItOnce) {
   written.finish();
 
   const ShownMessages shown;
-  for (const int failure : {0, 2}) {
+  for (const auto& [failure, isNamed] : {std::pair(0, false), {2, false}, {2, true}}) {
     AnalysisModel model = written.model;
+    if (isNamed) model.subproblems[0].events[1].measured = {y, 0};
     const std::vector<int> variables = model.subproblems[0].order;
     model.analysed.sets = {{{{1}, {failure}}, variables}};
     model.conditioning.sets = {{{{1}}, variables}};
@@ -39,9 +41,9 @@ TEST(ObservedFailure, IsIntegratedWhereLinesCrossItOnce) {
     ASSERT_EQ(observeFailure(analysis, nullptr, observed), Status::Ok);
     double log = 0;
     const bool isFound = observed && observed->find(analysis, log) == Status::Ok;
-    EXPECT_EQ(isFound, failure == 0);
+    EXPECT_EQ(isFound, failure == 0 || isNamed);
     if (isFound) {
-      EXPECT_NEAR(-DISLNI(log - observed->logObserved()), 2.049072, 0.005);
+      EXPECT_NEAR(-DISLNI(log - observed->logObserved()), 2.049072, isNamed ? 0.05 : 0.005);
     }
   }
 }
