@@ -379,8 +379,11 @@ Status SideSearch::searchFrom(int first) {
     if (status != Status::Ok) return status == Status::Failed ? Status::Ok : status;
     const Place place = placeOf(point);
     if (place == Place::On) found_.push_back(std::move(point));
-    if (place == Place::Beyond) nearestBeyond_ = std::min(nearestBeyond_, point.beta);
-    if (place != Place::Short) return Status::Ok;
+    // An equality that others limit can lie behind either side.
+    const bool isOnSurface = states_.equalities() > 0 && all_.size() > 1;
+    if (place == Place::Beyond && !isOnSurface)
+      nearestBeyond_ = std::min(nearestBeyond_, point.beta);
+    if (place == Place::On || (place == Place::Beyond && !isOnSurface)) return Status::Ok;
     int inFront = 0;
     status = findSide(takenSide(), inFront);
     if (status != Status::Ok || std::ranges::count(together, inFront) > 0) return status;
