@@ -78,6 +78,19 @@ TEST_F(ScfTest, WhatTheFrameLeavesOutIsAsUsual) {
              {2.245744, 4.841369, 1.926170, 3.790898, 2.441199, 4.373212, 2.550263, 3.692040});
 }
 
+// A switch may be any number, and what doesn't count here may be anything.
+TEST_F(ScfTest, SettingsThatDoNotCountAreNotRefused) {
+  openFrame(jointText(4000, {{"B20", 60}}) +
+            "setting \"GLOBAL SCF\" 0 0 0\nsetting \"GLOBAL FAB TOL\" -1\n"
+            "setting \"UNSTIFF SADDLE\" -1\nsetting \"RNG STIFF PAR\" -1\n"
+            "setting \"RING STIFF EFF\" 3\nsetting \"MARSHALL FACTOR\" 2\n");
+  expectScfs("B1",
+             {2.245744, 4.841369, 1.926170, 3.790898, 2.441199, 4.373212, 2.550263, 3.692040});
+  PositionScfs scfs;
+  EXPECT_EQ(FGTFAT(FGTMAD("C1"), 1, scfs), Status::Failed) << "it has no rule";
+  MSGCLR();
+}
+
 // Without these the stresses would be the nominal ones, or those of another joint.
 TEST_F(ScfTest, WhatMeansNothingIsRefused) {
   openFrame(jointText(4000, {{"B20", 60}, {"B16", 120}}));
