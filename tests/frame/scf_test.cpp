@@ -78,6 +78,19 @@ TEST_F(ScfTest, WhatTheFrameLeavesOutIsAsUsual) {
              {2.245744, 4.841369, 1.926170, 3.790898, 2.441199, 4.373212, 2.550263, 3.692040});
 }
 
+// A switch may be any number, and what doesn't count here may be anything.
+TEST_F(ScfTest, SettingsThatDoNotCountAreNotRefused) {
+  openFrame(jointText(4000, {{"B20", 60}}) +
+            "setting \"GLOBAL SCF\" 0 0 0\nsetting \"GLOBAL FAB TOL\" -1\n"
+            "setting \"UNSTIFF SADDLE\" -1\nsetting \"RNG STIFF PAR\" -1\n"
+            "setting \"RING STIFF EFF\" 3\nsetting \"MARSHALL FACTOR\" 2\n");
+  expectScfs("B1",
+             {2.245744, 4.841369, 1.926170, 3.790898, 2.441199, 4.373212, 2.550263, 3.692040});
+  PositionScfs scfs;
+  EXPECT_EQ(FGTFAT(FGTMAD("C1"), 1, scfs), Status::Failed) << "it has no rule";
+  MSGCLR();
+}
+
 // Without these the stresses would be the nominal ones, or those of another joint.
 TEST_F(ScfTest, WhatMeansNothingIsRefused) {
   openFrame(jointText(4000, {{"B20", 60}, {"B16", 120}}));
@@ -98,6 +111,16 @@ TEST_F(ScfTest, WhatMeansNothingIsRefused) {
   }
   put(partner, frame::sections.dimensions, dimensions);
 
+  const int leg = DSKEYC(frame::sections.name, "CHO");
+  const std::vector<float> properties = get(leg, frame::sections.properties);
+  for (const float factor : {3.0f, 0.0f, 1e-6f}) {  // with a grouted pile; none; in m2
+    std::vector<float> others = properties;
+    for (float& each : others) each *= factor;
+    put(leg, frame::sections.properties, others);
+    EXPECT_EQ(isRefused(), factor < 1) << factor;
+  }
+  put(leg, frame::sections.properties, properties);
+
   const std::vector<float> axes = get(brace, frame::members.axes);
   std::vector<float> turned = axes;  // the other way
   for (int k = 0; k < 6; ++k) turned[k] = -axes[k];
@@ -113,10 +136,10 @@ TEST_F(ScfTest, WhatMeansNothingIsRefused) {
     std::vector<std::string> names;
     std::vector<float> shares;
     bool isGood;
-  } cases[] = {{{"K", "YT"}, {60, 40}, true},
-               {{"K", "Y"}, {60, 40}, false},
-               {{"K", "YT"}, {0, 0}, false},
-               {{"K", "YT"}, {140, -40}, false}};
+  } cases[] = {// a blank name without a share: an unused place
+               {{"K", "YT"}, {60, 40}, true}, {{"K", ""}, {100, 0}, true},
+               {{"K", ""}, {60, 40}, false},  {{"K", "Y"}, {60, 40}, false},
+               {{"K", "YT"}, {0, 0}, false},  {{"K", "YT"}, {140, -40}, false}};
   for (const auto& [names, shares, isGood] : cases) {
     ASSERT_EQ(put(type, frame::jointTypes.names, names), Status::Ok);
     ASSERT_EQ(put(type, frame::jointTypes.shares, shares), Status::Ok);

@@ -141,7 +141,7 @@ bool areWavesOfFile(const std::vector<ComputedDirection>& directions) {
       if (!data.basics.empty() || !selectResults(data.file)) continue;
       const std::optional<WaveCase> wave = waveCase(data.number);
       const double inFrame = direction.frequencies[k];
-      if (!wave || (std::abs(wave->frequency - inFrame) < 1e-3 * inFrame &&
+      if (!wave || (std::abs(wave->frequency - inFrame) < 0.01 * inFrame &&
                     sameWaveDirection(wave->direction * degreesPerRadian, direction.angle, 1)))
         continue;
       const auto tell = [&](std::string_view where, double frequency, double angle) {

@@ -143,7 +143,8 @@ Status checkSection(int member, float position) {
   const bool hasDimensions = !stressPoints(section.type, section.dimensions).empty();
   const bool isPossible =
       !hasDimensions || SCTPRO(section.type, section.dimensions, made) == Status::Ok;
-  const auto agree = [](double a, double b) { return a > 0 && a > b / 2 && a < 2 * b; };
+  constexpr double most = 5;  // a pile that is grouted into a leg adds to its section
+  const auto agree = [](double a, double b) { return a > b / most && a < most * b; };
   if (isPossible && agree(given.area, made.area) && agree(given.inertiaY, made.inertiaY) &&
       agree(given.inertiaZ, made.inertiaZ))
     return Status::Ok;

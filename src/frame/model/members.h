@@ -53,7 +53,7 @@ std::string FGTMCV(int member, float position);  // its type
 bool isTube(int member, float position);
 
 // Fails, with the reason, when the section there cannot be: without a wall, or with properties that
-// are not those of its dimensions.
+// are far from those of its dimensions.
 Status checkSection(int member, float position);
 std::array<int, 24> FGTMIM(int member, float position);  // its fatigue flags
 

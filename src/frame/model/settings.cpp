@@ -33,18 +33,12 @@ std::vector<double> frameReals(const FrameSetting& setting) {
   return values;
 }
 
-Status checkScfSettings() {
-  using namespace frame;
-  for (const FrameSetting& setting :
-       {braceTolerance, checksFarBraces, controlsGap, smallestGap, globalScf, minimumScf, scfLimits,
-        influenceMethod, marshallFactor, fabricationTolerance, ringChecks, limitsRings,
-        sharesMinimumScf, stiffensSaddle, separatesSaddleAndCrown}) {
-    for (const double value : frameReals(setting)) {
-      if (value >= setting.lowest && value <= setting.highest) continue;
-      line("The setting", setting.key, "of the frame is", value);
-      return value < setting.lowest ? refuse("It can't be below", setting.lowest)
-                                    : refuse("It can't be above", setting.highest);
-    }
+Status checkSetting(const FrameSetting& setting) {
+  for (const double value : frameReals(setting)) {
+    if (value >= setting.lowest && value <= setting.highest) continue;
+    line("The setting", setting.key, "of the frame is", value);
+    return value < setting.lowest ? refuse("It can't be below", setting.lowest)
+                                  : refuse("It can't be above", setting.highest);
   }
   return Status::Ok;
 }

@@ -111,8 +111,10 @@ JointDefinition CJBGAP(int brace, int end) {
   if (type == noRecord) return definition;
   const std::vector<std::string> names = get(type, frame::jointTypes.names);
   const std::vector<float> percentages = get(type, frame::jointTypes.shares);
-  for (std::size_t k = 0; k < names.size(); ++k)
-    definition.shares.push_back({names[k], percentages[k]});
+  for (std::size_t k = 0; k < names.size(); ++k) {
+    const bool isUnused = names[k].empty() && percentages[k] == 0;  // of a list with a fixed length
+    if (!isUnused) definition.shares.push_back({names[k], percentages[k]});
+  }
   return definition;
 }
 

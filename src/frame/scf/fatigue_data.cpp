@@ -147,6 +147,7 @@ Status FGTSCF(int member, int position, const SpecifiedRule& specified, Position
     };
     const TransitionRule rule{specified.rule, specified.symmetry, parameter(0), parameter(1),
                               frameReal(frame::fabricationTolerance)};
+    if (checkSetting(frame::fabricationTolerance) != Status::Ok) return Status::Failed;
     double scf = 1;
     // The stress along the member is raised in the same way, whether it is pulled or bent.
     if (SCFBWC(member, place, rule, scf) == Status::Ok)
@@ -174,7 +175,10 @@ Status FGTSCF(int member, int position, const SpecifiedRule& specified, Position
     scfs.rule = "*FAILURE*";
     return Status::Ok;
   }
-  if (checkTubularJoint(joint, member) != Status::Ok) return Status::Failed;
+  if (checkSetting(frame::braceTolerance) != Status::Ok ||
+      checkSetting(frame::influenceMethod) != Status::Ok ||
+      checkTubularJoint(joint, member) != Status::Ok)
+    return Status::Failed;
   const bool onChord = FGTPTX(member)[position - 1].starts_with("CHORD-SI");
   const JointSide side = onChord ? JointSide::Chord : JointSide::Brace;
   const SideScfs computed = scfsAtJoint(joint, member, side, specified);
@@ -225,9 +229,11 @@ Status FGTFAT(int member, int position, PositionScfs& scfs) {
   scfs = {};
   scfs.hotspots.fill(tripleOf(frameReals(frame::globalScf)));
   const int rule = get(list, frame::positions.scfs)[position - 1];
-  if (checkScfSettings() != Status::Ok) return Status::Failed;
-  if (rule != noRecord) return FGTSCF(member, position, readRule(rule), scfs);
-  tellWithoutRule(member, position, scfs);
+  if (rule != noRecord && FGTSCF(member, position, readRule(rule), scfs) != Status::Ok)
+    return Status::Failed;
+  const bool areGlobal = rule == noRecord || scfs.rule == "*FAILURE*";
+  if (areGlobal && checkSetting(frame::globalScf) != Status::Ok) return Status::Failed;
+  if (rule == noRecord) tellWithoutRule(member, position, scfs);
   return Status::Ok;
 }
 
