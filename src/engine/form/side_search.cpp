@@ -14,6 +14,7 @@ namespace korvelt {
 namespace {
 
 constexpr double noticeable = 0.001;
+constexpr std::size_t mostSides = 20;  // that are searched
 
 // A side of the limit states: which one is held at each edge.
 using Side = std::vector<int>;
@@ -123,12 +124,7 @@ class SideSearch {
     return state < states_.equalities() ? -std::copysign(1, atMedians_[state]) : 1;
   }
 
-  Status standAt(Numbers v) { return states_.evaluate(v, Request::Both, all_, g_, dg_); }
-  Side takenSide() const {
-    Side side;
-    for (const FunctionSides* each : states_.edges()) side.push_back(each->taken);
-    return side;
-  }
+  Status standAt(Numbers v);
 
   LimitStates& states_;
   const SearchStart& start_;
@@ -137,7 +133,8 @@ class SideSearch {
   RunHistory& history_;
   std::vector<int> all_;
   std::vector<double> g_;  // of the limit states where they were evaluated last
-  Matrix dg_;
+  Matrix dg_;              // of the side on which that is
+  Side side_;
 
   std::vector<double> atMedians_;
   std::vector<Side> sides_;
@@ -152,7 +149,7 @@ Status SideSearch::run(DesignPoint& point) {
   Status status = search({}, true, whole);
   if (status == Status::Ok) found_.push_back(std::move(whole));
   if (status == Status::Ok || status == Status::Failed) status = findSides();
-  for (std::size_t i = 0; i < sides_.size() && status == Status::Ok; ++i)
+  for (std::size_t i = 0; i < std::min(sides_.size(), mostSides) && status == Status::Ok; ++i)
     status = searchFrom(static_cast<int>(i));
   if (status != Status::Ok) return status;
   if (found_.empty()) return search({}, rules_.quiet, point);  // it tells why
@@ -160,9 +157,10 @@ Status SideSearch::run(DesignPoint& point) {
   DesignPoint chosen = nearest();
   if (nearestBeyond_ < chosen.beta - noticeable) chosen.doubt = nearerPointDoubt;
   if (chosen.doubt.empty()) status = judge(chosen);
-  if (status == Status::Ok) status = standAt(chosen.v);
+  Matrix none;
+  if (status == Status::Ok)
+    status = states_.evaluate(chosen.v, Request::Values, all_, chosen.g, none);
   if (status != Status::Ok) return status;
-  chosen.g = g_;
   point = std::move(chosen);
   return Status::Ok;
 }
@@ -326,21 +324,34 @@ Status SideSearch::lookAround(const DesignPoint& point, Likelihood& near) {
 // formulas do: so they are found one from another.
 
 Status SideSearch::findSides() {
-  constexpr std::size_t most = 20;
   int index = 0;
   Status status = standAt(std::vector<double>(start_.v.size()));
   atMedians_ = g_;
-  if (status == Status::Ok) status = findSide(takenSide(), index);
+  if (status == Status::Ok) status = findSide(side_, index);
   for (std::size_t i = 0; i < sides_.size(); ++i) {
     for (std::size_t edge = 0; edge < states_.edges().size(); ++edge) {
       Side other = sides_[i];
       for (int k = 0; k < states_.edges()[edge]->count; ++k) {
         other[edge] = k;
-        if (status == Status::Ok && sides_.size() < most) status = findSide(other, index);
+        if (status == Status::Ok && sides_.size() < mostSides) status = findSide(other, index);
       }
     }
   }
   return status == Status::Failed ? Status::Ok : status;
+}
+
+// Slopes by differences would mix the sides at an edge; where many meet nothing may be left of
+// them.
+Status SideSearch::standAt(Numbers v) {
+  Matrix none;
+  Status status = states_.evaluate(v, Request::Values, all_, g_, none);
+  if (status != Status::Ok) return status;
+  side_.clear();
+  for (const FunctionSides* each : states_.edges()) side_.push_back(each->taken);
+  states_.hold(side_);
+  status = states_.evaluate(v, Request::Both, all_, g_, dg_);
+  states_.release();
+  return status;
 }
 
 // Its place among the sides, of which those that have the same values are one.
@@ -385,7 +396,7 @@ Status SideSearch::searchFrom(int first) {
       nearestBeyond_ = std::min(nearestBeyond_, point.beta);
     if (place == Place::On || (place == Place::Beyond && !isOnSurface)) return Status::Ok;
     int inFront = 0;
-    status = findSide(takenSide(), inFront);
+    status = findSide(side_, inFront);
     if (status != Status::Ok || std::ranges::count(together, inFront) > 0) return status;
     together.push_back(inFront);
   }

@@ -211,5 +211,25 @@ TEST_F(RandomMargins, HaveTheirIndexOrADoubt) {
   }
 }
 
+// Where many margins meet, steps along the coordinates hardly show a slope of the larger one.
+TEST_F(RandomMargins, MeetAtACorner) {
+  for (int i = 0; i < 12; ++i) ASSERT_EQ(normal("X" + std::to_string(i), 0, 1), Status::Ok);
+  for (const int count : {8, 12}) {
+    std::string formula;
+    double square = 0;
+    for (int i = 0; i < count; ++i) {
+      const double distance = 1 + 0.01 * i;
+      const std::string name = "X" + std::to_string(i);
+      formula += (i == 0 ? "Maximum(" : ", ") + exactText(rounded(distance)) + "-" + name;
+      square += distance * distance;
+    }
+    const std::string name = "G" + std::to_string(count);
+    makeVariable(name, count, formula + ")");
+    ASSERT_EQ(PIRUN({.object = {ModelObject::Variable, name, "<"}}), Status::Ok) << shown.text();
+    EXPECT_NEAR(currentResult().ofMethod().value(item::betaForm).value_or(0), std::sqrt(square),
+                0.01);
+  }
+}
+
 }  // namespace
 }  // namespace korvelt
