@@ -78,7 +78,6 @@ Status SearchProblem::answer(Request request, Iterate& at) {
       request == Request::Gradients ? at.wantedGradients : at.wantedValues;
   if (request == Request::Gradients)
     for (const int j : all_) g_[j] = at.g[j] * scales_[j];
-  last_ = at.x;
   if (const Status status = states_.evaluate(at.x, request, wanted, g_, dg_); status != Status::Ok)
     return status;
 
@@ -93,7 +92,6 @@ Status SearchProblem::answer(Request request, Iterate& at) {
 }
 
 Status SearchProblem::evaluate(Numbers v, Request request, std::span<double> g, Matrix& dg) {
-  last_.assign(v.begin(), v.end());
   const Status status = states_.evaluate(v, request, all_, g, dg);
   if (!firstSlopes_ && request == Request::Both && status == Status::Ok)
     firstSlopes_ = {{g.begin(), g.end()}, dg};
@@ -115,11 +113,6 @@ void SearchProblem::take(const Iterate& at, Numbers multipliers, DesignPoint& po
 
 bool SearchProblem::isSolved(const BestIterate& best) const {
   return best.exists && best.kuhnTucker <= attainable() && best.violation <= attainable();
-}
-
-bool SearchProblem::wasLastAt(Numbers v) const {
-  return options.gradient == GradientMethod::Analytical &&
-         std::equal(v.begin(), v.end(), last_.begin(), last_.end());
 }
 
 std::string SearchProblem::notReached() const {

@@ -63,9 +63,6 @@ class SearchProblem {
   // What the search saw first, close to its start. Nothing: it never asked for gradients.
   const std::optional<ConstraintSlopes>& firstSlopes() const { return firstSlopes_; }
 
-  // Whether the limit states were last evaluated there.
-  bool wasLastAt(Numbers v) const;
-
   // What it means for the engineer that an optimiser cannot go on.
   std::string notReached() const;
 
@@ -79,7 +76,7 @@ class SearchProblem {
   BoundedProblem bounded_;
   std::vector<int> all_;
   std::vector<double> scales_;  // empty before the first value
-  std::vector<double> g_, last_;
+  std::vector<double> g_;
   Matrix dg_;
   std::optional<ConstraintSlopes> firstSlopes_;
 };

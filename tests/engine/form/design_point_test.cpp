@@ -71,7 +71,8 @@ TEST(DesignPointTest, FindsAStrengthOfNothing) {
                         }});
     DesignPoint point;
     ASSERT_EQ(findFromOrigin(states, accurate(method), point), Status::Ok) << int(method);
-    EXPECT_NEAR(point.beta, mean / deviation, 0.01) << int(method) << point.doubt << point.v[0] << " " << point.v[1];
+    EXPECT_NEAR(point.beta, mean / deviation, 0.01) << int(method);
+    EXPECT_EQ(states.last, point.v) << int(method);
   }
 }
 
