@@ -7,9 +7,10 @@
 namespace korvelt {
 namespace {
 
-// Makes the objects that compute. Each call of the library has its own; a function of the engineer
-// has one for all its callers, or else formulas that call each other twice would double their
-// number with every level. It never computes twice at once, for there are no circles.
+// Makes the objects that compute. Each call of the library has its own, and so has one of a
+// function with a few edges: two calls can be on different sides of them. Other functions of the
+// engineer have one for all their callers, or else formulas that call each other twice would double
+// their number with every level. It never computes twice at once, for there are no circles.
 class Binder {
  public:
   explicit Binder(const FunctionDefinitions& functions)
@@ -25,7 +26,9 @@ class Binder {
   std::shared_ptr<Function> callee(int index) {
     const auto place = static_cast<std::size_t>(index);
     if (std::holds_alternative<LibraryCall>(functions_[place].rule)) return bind(index);
-    if (!shared_[place]) shared_[place] = bind(index);
+    constexpr std::size_t mostEdges = 16;
+    const std::size_t edges = shared_[place] ? shared_[place]->edges().size() : 0;
+    if (!shared_[place] || (edges > 0 && edges <= mostEdges)) shared_[place] = bind(index);
     return shared_[place];
   }
 

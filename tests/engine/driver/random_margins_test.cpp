@@ -231,5 +231,14 @@ TEST_F(RandomMargins, MeetAtACorner) {
   }
 }
 
+// A function that is called twice can be on one side here and on the other one there.
+TEST_F(RandomMargins, CanBeCallsOfOneFunction) {
+  for (int i = 0; i < 4; ++i) ASSERT_EQ(normal("X" + std::to_string(i), 0, 1), Status::Ok);
+  ASSERT_EQ(create("Larger", {{"A", ""}, {"B", ""}}, "Maximum(A, B)"), Status::Ok);
+  makeVariable("G", 4, "Larger(3-X0, 2-X1) + Larger(2-X2, 4-X3)");
+  ASSERT_EQ(PIRUN({.object = {ModelObject::Variable, "G", "<"}}), Status::Ok) << shown.text();
+  EXPECT_NEAR(currentResult().ofMethod().value(item::betaForm).value_or(0), std::sqrt(32.75), 0.01);
+}
+
 }  // namespace
 }  // namespace korvelt
