@@ -65,8 +65,10 @@ double damagePerCycle(const CrackGrowthInput& input) {
 double belowThreshold(const CrackGrowthInput& input, const CrackIntegral& integral) {
   const bool isLimited = input.law.threshold > 0 && input.stress.type == StressType::Constant &&
                          !isTwoDimensional(input);
+  constexpr double farthest = 100;  // also without any stress
   const double intensity = input.stress.range * integral.lowestIntensity;
-  return isLimited ? input.law.m * std::log(input.law.threshold / intensity) : -infinity;
+  return isLimited ? std::min(input.law.m * std::log(input.law.threshold / intensity), farthest)
+                   : -infinity;
 }
 
 struct CrackDamage {

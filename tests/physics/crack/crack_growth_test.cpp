@@ -269,6 +269,8 @@ TEST(CrackGrowth, FailureFunctionIsNeverFlat) {
   EXPECT_NEAR(failureOf(input), 0.003, 1e-4);
   input.law.threshold = intensity * 0.5;
   EXPECT_EQ(failureOf(input), grows);
+  input.stress.range = 0;
+  EXPECT_GT(failureOf(input), 50);
 }
 
 // Until its initiation time a crack has the size that it began with, which one of many may have
