@@ -238,11 +238,16 @@ DesignPoint SideSearch::joined(const DesignPoint& found,
   return point;
 }
 
-// That of the search over all sides, when no other one is nearer.
+// That of the search over all sides, when no other one is nearer. At an edge its slope can be any
+// mixture of those beside it, so that the plane leans: then the same point from the sides is
+// better.
 const DesignPoint& SideSearch::nearest() const {
+  constexpr double upright = 0.99;
   const DesignPoint* nearest = &found_[0];
   for (const DesignPoint& each : found_) {
-    const double least = nearest->doubt.empty() ? -noticeable : noticeable;
+    const bool leans =
+        all_.size() == 1 && std::abs(planeDistance(*nearest, 0)) < upright * nearest->beta;
+    const double least = nearest->doubt.empty() && !leans ? -noticeable : noticeable;
     if (each.beta < nearest->beta + least) nearest = &each;
   }
   return *nearest;
