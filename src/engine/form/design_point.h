@@ -7,7 +7,9 @@
 //   if (status == Status::Ok) use(point.beta);
 //
 // Behind this header: search_problem.h is the minimisation that the methods have in common, and
-// each method has a file of its own.
+// each method has a file of its own. A search follows slopes, so it can miss a nearer point: from
+// the medians it also looks elsewhere (design_point.cpp, way_to_surface.h), and limit states with
+// edges are searched side by side (side_search.h).
 #pragma once
 
 #include <span>
