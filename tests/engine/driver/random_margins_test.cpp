@@ -66,14 +66,20 @@ double beyond(double r, int variables) {
   return sum;
 }
 
-// The probability of the shell between two distances, as far as a value is below 0 there that
-// changes evenly from one to the other.
-double belowZero(double inner, double outer, double from, double to, int variables) {
-  if (from >= 0 && to >= 0) return 0;
-  if (from < 0 && to < 0) return beyond(inner, variables) - beyond(outer, variables);
-  const double change = inner + (outer - inner) * from / (from - to);
-  return from < 0 ? beyond(inner, variables) - beyond(change, variables)
-                  : beyond(change, variables) - beyond(outer, variables);
+// Distances from the medians.
+struct Shell {
+  double from = 0, to = 0;
+  double probability(int variables) const {
+    return from < to ? beyond(from, variables) - beyond(to, variables) : 0;
+  }
+};
+
+// The part of a shell in which a value is below 0 that changes evenly from one end to the other.
+Shell belowZero(Shell shell, double atFrom, double atTo) {
+  if (atFrom >= 0 && atTo >= 0) return {};
+  if (atFrom < 0 && atTo < 0) return shell;
+  const double change = std::lerp(shell.from, shell.to, atFrom / (atFrom - atTo));
+  return atFrom < 0 ? Shell{shell.from, change} : Shell{change, shell.to};
 }
 
 // The mean over many directions.
@@ -101,10 +107,13 @@ double probabilityOf(const Event& event, bool isConditioned) {
       for (std::size_t j = 0; j < values.size(); ++j)
         values[j] = event.margins[j].centre + r * along[j] + r * r * across[j];
       const double given = isConditioned ? values.back() : -1;
-      const double value = std::max(given, event.value(values, last));
+      const double value = event.value(values, last);
       if (i > 0) {
-        both += belowZero(r - step, r, before, value, dimension);
-        condition += belowZero(r - step, r, givenBefore, given, dimension);
+        const Shell all{r - step, r}, seen = belowZero(all, givenBefore, given);
+        const Shell failed = belowZero(all, before, value);
+        const Shell together{std::max(failed.from, seen.from), std::min(failed.to, seen.to)};
+        both += together.probability(dimension);
+        condition += seen.probability(dimension);
       }
       before = value;
       givenBefore = given;
