@@ -109,6 +109,7 @@ class SideSearch {
   Status findSides();
   Status findSide(const Side& side, int& index);
   Status searchFrom(int side);
+  Status findInFront(Numbers v, std::span<const int> together, int& index);
   enum class Place { Short, On, Beyond };
   Place placeOf(const DesignPoint& point) const;
   DesignPoint joined(const DesignPoint& found, std::span<const SideState> constraints) const;
@@ -125,6 +126,11 @@ class SideSearch {
   }
 
   Status standAt(Numbers v);
+  Side takenSide() const {
+    Side side;
+    for (const FunctionSides* each : states_.edges()) side.push_back(each->taken);
+    return side;
+  }
 
   LimitStates& states_;
   const SearchStart& start_;
@@ -351,8 +357,7 @@ Status SideSearch::standAt(Numbers v) {
   Matrix none;
   Status status = states_.evaluate(v, Request::Values, all_, g_, none);
   if (status != Status::Ok) return status;
-  side_.clear();
-  for (const FunctionSides* each : states_.edges()) side_.push_back(each->taken);
+  side_ = takenSide();
   states_.hold(side_);
   status = states_.evaluate(v, Request::Both, all_, g_, dg_);
   states_.release();
@@ -401,10 +406,26 @@ Status SideSearch::searchFrom(int first) {
       nearestBeyond_ = std::min(nearestBeyond_, point.beta);
     if (place == Place::On || (place == Place::Beyond && !isOnSurface)) return Status::Ok;
     int inFront = 0;
-    status = findSide(side_, inFront);
+    status = findInFront(point.v, together, inFront);
     if (status != Status::Ok || std::ranges::count(together, inFront) > 0) return status;
     together.push_back(inFront);
   }
+}
+
+// Which side stands in front of these: what an edge would take instead of them. That on which the
+// point lies can be another way to the event, as with Minimum(Maximum(a, b), c): c is not in front
+// of a. One of those already together: there is none.
+Status SideSearch::findInFront(Numbers v, std::span<const int> together, int& index) {
+  Matrix none;
+  for (const int side : together) {
+    states_.hold(sides_[side]);
+    Status status = states_.evaluate(v, Request::Values, all_, g_, none);
+    const Side taken = takenSide();
+    states_.release();
+    if (status == Status::Ok) status = findSide(taken, index);
+    if (status != Status::Ok || std::ranges::count(together, index) == 0) return status;
+  }
+  return findSide(side_, index);
 }
 
 // Of a point at which the limit states were evaluated last.

@@ -249,5 +249,14 @@ TEST_F(RandomMargins, CanBeCallsOfOneFunction) {
   EXPECT_NEAR(currentResult().ofMethod().value(item::betaForm).value_or(0), std::sqrt(32.75), 0.01);
 }
 
+// A third margin that is the smallest nearly everywhere hides that the two others can be gone
+// nearer.
+TEST_F(RandomMargins, AreFoundBehindASmallerOne) {
+  for (int i = 0; i < 3; ++i) ASSERT_EQ(normal("X" + std::to_string(i), 0, 1), Status::Ok);
+  makeVariable("G", 3, "Minimum(Maximum(3-X0, 2.5-X1), 0.45-0.1*X2)");
+  ASSERT_EQ(PIRUN({.object = {ModelObject::Variable, "G", "<"}}), Status::Ok) << shown.text();
+  EXPECT_NEAR(currentResult().ofMethod().value(item::betaForm).value_or(0), std::sqrt(15.25), 0.01);
+}
+
 }  // namespace
 }  // namespace korvelt
