@@ -361,7 +361,8 @@ Status SideSearch::standAt(Numbers v) {
   states_.hold(side_);
   status = states_.evaluate(v, Request::Both, all_, g_, dg_);
   states_.release();
-  return status;
+  // Behind the edge that side may have no value, as in Sqrt(Maximum(x, 0)).
+  return status == Status::Failed ? states_.evaluate(v, Request::Both, all_, g_, dg_) : status;
 }
 
 // Its place among the sides, of which those that have the same values are one.
@@ -422,6 +423,7 @@ Status SideSearch::findInFront(Numbers v, std::span<const int> together, int& in
     Status status = states_.evaluate(v, Request::Values, all_, g_, none);
     const Side taken = takenSide();
     states_.release();
+    if (status == Status::Failed) continue;
     if (status == Status::Ok) status = findSide(taken, index);
     if (status != Status::Ok || std::ranges::count(together, index) == 0) return status;
   }
