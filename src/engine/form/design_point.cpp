@@ -159,6 +159,7 @@ Status lookAt(std::vector<double> v, SearchProblem& problem, LimitStates& states
   SearchStart there = start;
   there.v = std::move(v);
   SearchProblem again(states, there, problem.options, quiet, problem.history);
+  problem.forgetLast();
   DesignPoint nearer;
   status = search(again, nearer);
   if (status == Status::Ok) status = standAt(again, nearer);
