@@ -65,6 +65,8 @@ class SearchProblem {
 
   // Whether the limit states were last evaluated there.
   bool wasLastAt(Numbers v) const;
+  // Another search has evaluated them since.
+  void forgetLast() { last_.clear(); }
 
   // What it means for the engineer that an optimiser cannot go on.
   std::string notReached() const;
