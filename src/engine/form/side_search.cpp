@@ -108,6 +108,7 @@ class SideSearch {
   Status findSides();
   Status findSide(const Side& side, int& index);
   Status searchFrom(int side);
+  Status findInFront(std::span<const int> together, const DesignPoint& point, int& inFront);
   enum class Place { Short, On, Beyond };
   Place placeOf(const DesignPoint& point) const;
   DesignPoint joined(const DesignPoint& found, std::span<const SideState> constraints) const;
@@ -385,10 +386,36 @@ Status SideSearch::searchFrom(int first) {
       nearestBeyond_ = std::min(nearestBeyond_, point.beta);
     if (place == Place::On || (place == Place::Beyond && !isOnSurface)) return Status::Ok;
     int inFront = 0;
-    status = findSide(takenSide(), inFront);
+    status = findInFront(together, point, inFront);
     if (status != Status::Ok || std::ranges::count(together, inFront) > 0) return status;
     together.push_back(inFront);
   }
+}
+
+// The side that must be met as well before one of these is passed at the point. That isn't always
+// the one which the limit states show there: of the smaller of two others, either will do.
+Status SideSearch::findInFront(std::span<const int> together, const DesignPoint& point,
+                               int& inFront) {
+  for (const int behind : together) {
+    const Side side = sides_[behind];
+    states_.hold(side);
+    Status status = standAt(point.v);
+    const Side taken = takenSide();
+    for (std::size_t edge = 0; edge < side.size() && status == Status::Ok; ++edge) {
+      if (taken[edge] == side[edge]) continue;
+      Side other = side;
+      other[edge] = taken[edge];
+      states_.hold(other);
+      status = standAt(point.v);
+      if (status != Status::Ok || placeOf(point) != Place::Short) continue;
+      status = findSide(other, inFront);
+      if (status == Status::Ok && std::ranges::count(together, inFront) == 0) return status;
+    }
+    states_.release();
+    if (status != Status::Ok && status != Status::Failed) return status;
+  }
+  const Status status = standAt(point.v);
+  return status == Status::Ok ? findSide(takenSide(), inFront) : status;
 }
 
 // Of a point at which the limit states were evaluated last.

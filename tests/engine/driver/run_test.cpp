@@ -315,7 +315,8 @@ TEST_F(Runs, FindWhatLiesBesideASaddle) {
   const Saddle saddles[] = {{"3.951 - 0.661*A**2 - 0.685*A*B + 0.895*B**2", 2.3216},
                             {"2.388 + 0.422*A**2 - 0.395*A*B - 0.484*B**2", 2.1324},
                             {"1.979 + 0.612*A**2 - 0.149*A*B - 0.957*B**2", 1.4354},
-                            {"5 + A*B - C**2", 2.2361}};
+                            {"5 + A*B - C**2", 2.2361},
+                            {"4 + A*B + 0.3*C", 2.8125}};
   for (const char* name : {"A", "B", "C"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
   int number = 0;
   for (const auto& [formula, exact] : saddles) {
