@@ -2,7 +2,6 @@
 // mixture of them must be gone. Each is compared with an integration over all directions. A result
 // may be far off only where the run says so.
 #include <cmath>
-#include <cstdlib>
 #include <numbers>
 #include <random>
 
@@ -12,6 +11,7 @@
 #include "engine/objects/objects_fixture.h"
 #include "engine/results/queries.h"
 #include "numerics/vectors.h"
+#include "support/random_trials.h"
 
 namespace korvelt {
 namespace {
@@ -181,11 +181,11 @@ class RandomMargins : public ObjectTest {
     ASSERT_EQ(PICRFV(name, "", "F" + name, 1, inputs), Status::Ok) << shown.text();
   }
 
-  std::mt19937 random_{48};
+  std::mt19937 random_{randomSeed(48)};
 };
 
 TEST_F(RandomMargins, HaveTheirIndexOrADoubt) {
-  const int rounds = std::getenv("KORVELT_LONG_TESTS") ? 1000 : 20;
+  const int rounds = randomTrials(20, 1000);
   for (int i = 0; i < 10; ++i) ASSERT_EQ(normal("X" + std::to_string(i), 0, 1), Status::Ok);
   for (int round = 0; round < rounds; ++round) {
     shown.clear();
@@ -203,7 +203,9 @@ TEST_F(RandomMargins, HaveTheirIndexOrADoubt) {
       request.condition = AnalysedObject{ModelObject::Variable, given};
     }
     const double exact = -DISLNI(std::log(probabilityOf(event, isConditioned)));
-    if (!(std::abs(exact) < 6)) continue;
+    // Of two nearly equal probabilities, whose ratio it is, planes tell no index.
+    const double least = isConditioned ? -2.5 : -6;
+    if (!(exact > least && exact < 6)) continue;
     EXPECT_EQ(PIRUN(request), Status::Ok);
     const double found = currentResult().ofMethod().value(item::betaForm).value_or(std::nan(""));
     if (wasTold("Check the result") || wasTold("Set a starting point")) continue;
