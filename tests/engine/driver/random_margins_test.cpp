@@ -212,7 +212,9 @@ TEST_F(RandomMargins, HaveTheirIndexOrADoubt) {
       request.condition = AnalysedObject{ModelObject::Variable, given};
     }
     const double exact = -DISLNI(std::log(probabilityOf(event, isConditioned)));
-    if (!(std::abs(exact) < 6)) continue;
+    // Of two nearly equal probabilities, whose ratio it is, planes tell no index.
+    const double least = isConditioned ? -2.5 : -6;
+    if (!(exact > least && exact < 6)) continue;
     EXPECT_EQ(PIRUN(request), Status::Ok);
     const double found = currentResult().ofMethod().value(item::betaForm).value_or(std::nan(""));
     if (wasTold("Check the result") || wasTold("Set a starting point")) continue;

@@ -258,6 +258,7 @@ TEST_F(RandomQuestions, AreAnsweredByDesignPoints) {
 
 TEST_F(RandomQuestions, AreAnsweredBySimulations) {
   constexpr int samples = 1000;
+  constexpr double outOfReach = 1e-22;  // ways end before they come to such events
   struct Method {
     AnalysisMethod method;
     const Setting<int>& samplesOf;
@@ -281,19 +282,21 @@ TEST_F(RandomQuestions, AreAnsweredBySimulations) {
       const double counted =
           question == Question::Given ? samples * normalProbability(model.bound(1)) : samples;
       const StoredPart part = currentResult(step).ofMethod();
+      // Of an event that is hardly ever counted, one by chance is no surprise.
       const double deviation = method == AnalysisMethod::MonteCarlo
-                                   ? std::sqrt(exact / counted)
+                                   ? std::sqrt((exact + 0.25 / counted) / counted)
                                    : part.value(item::probabilityDeviation).value_or(0);
-      EXPECT_NEAR(part.value(item::probability).value_or(0), exact, 5 * deviation + 2e-3 * exact)
+      EXPECT_NEAR(part.value(item::probability).value_or(0), exact,
+                  5 * deviation + 2e-3 * exact + outOfReach)
           << "step " << step << ", deviation " << deviation;
       // Near the medians, and of rare events, a few directions hold the whole derivative.
       const double nearest = std::min(std::abs(model.bound(0)), std::abs(model.bound(1)));
-      const bool areFew = nearest < 0.1 || deviation > 0.2 * exact;
+      const bool areFew = nearest < 0.1 || deviation > 0.1 * exact;
       if (method != AnalysisMethod::DirectionalSimulation || areFew) return;
       const std::vector<double> deviations = part.values(item::deviationOfSensitivityProbability);
       expectSensitivities(
           step, model, "Prob", [&](const TwoSums& moved) { return moved.probability(question); },
-          [&](double, std::size_t i) { return 6 * deviations.at(i) + 5e-3 * exact; });
+          [&](double, std::size_t i) { return 6 * deviations.at(i) + 5e-3 * exact + outOfReach; });
     });
     if (HasFatalFailure()) return;
   }

@@ -306,6 +306,31 @@ TEST_F(Runs, DoNotTakeWhatTheyMissForImpossible) {
   EXPECT_NEAR(index(), 1.9995, 1e-3);  // where X is nearly 0
 }
 
+// Squares and products have no slope at the medians, so that no way leads to the event from there.
+TEST_F(Runs, FindWhatLiesBesideASaddle) {
+  struct Saddle {
+    std::string formula;
+    double index;
+  };
+  const Saddle saddles[] = {{"3.951 - 0.661*A**2 - 0.685*A*B + 0.895*B**2", 2.3216},
+                            {"2.388 + 0.422*A**2 - 0.395*A*B - 0.484*B**2", 2.1324},
+                            {"1.979 + 0.612*A**2 - 0.149*A*B - 0.957*B**2", 1.4354},
+                            {"5 + A*B - C**2", 2.2361},
+                            {"4 + A*B + 0.3*C", 2.8125}};
+  for (const char* name : {"A", "B", "C"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
+  int number = 0;
+  for (const auto& [formula, exact] : saddles) {
+    SCOPED_TRACE(formula);
+    const std::string name = "Saddle" + std::to_string(number++);
+    ASSERT_EQ(create("F" + name, {{"A", ""}, {"B", ""}, {"C", ""}}, formula), Status::Ok);
+    ASSERT_EQ(PICRFV(name, "", "F" + name, 1, {"A", "B", "C"}), Status::Ok);
+    for (const bool isBelow : {true, false}) {
+      ASSERT_EQ(runVariable(name, isBelow ? "<" : ">", "0"), Status::Ok) << shown.text();
+      EXPECT_NEAR(index(), isBelow ? exact : -exact, 0.01);
+    }
+  }
+}
+
 // An outer search comes again and again to fractiles at which a generated distribution has no
 // value.
 TEST_F(Runs, TellOnceWhyAGeneratedDistributionHasNoValue) {
