@@ -162,6 +162,7 @@ Status lookAt(std::vector<double> v, SearchProblem& problem, LimitStates& states
   DesignPoint nearer;
   status = search(again, nearer);
   if (status == Status::Ok) status = standAt(again, nearer);
+  problem.forgetLast();
   if (status != Status::Ok && status != Status::Failed) return status;
   // Where both sides are alike, so are the points.
   constexpr double alike = 1.001;

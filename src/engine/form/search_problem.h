@@ -65,6 +65,7 @@ class SearchProblem {
 
   // Whether the limit states were last evaluated there.
   bool wasLastAt(Numbers v) const;
+  void forgetLast() { last_.clear(); }  // another search has evaluated them since
 
   // What it means for the engineer that an optimiser cannot go on.
   std::string notReached() const;
