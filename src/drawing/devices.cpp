@@ -144,7 +144,7 @@ Status giveUpPlotFile(const PlotFile& file) {
   const bool isWhole = file.endOfPages > 0 && write(file, file.end);
   if (file.endOfPages == 0) std::filesystem::remove(file.name, error);
   say(Level::Warning,
-      {"Ploven error: Cannot write plot file:", file.name,
+      {"Ploven error: Cannot close plot file:", file.name,
        isWhole ? "The disc is full? The file keeps the pages that it had." : "The disc is full?"});
   output.fileInUse.clear();
   output.files.erase(fullFileName(file.name));
@@ -188,6 +188,7 @@ void choosePageLook(const Device& device) {
 
 Status print(const RecordedPage& page, const Device& device) {
   const std::unique_ptr<Driver> printer = device.open(setupOf({}));
+  say(Level::Information, "Online printer connected");
   page.playOn(*printer);
   if (printer->close()) {
     say(Level::Information, "Plot flushed to printer");

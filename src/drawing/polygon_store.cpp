@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 #include <numeric>
+#include <utility>
 #include <vector>
 
 #include "base/refusal.h"
@@ -17,7 +18,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int pickSegment = 101;
 constexpr int greys = 125, lastGrey = firstGrey + greys - 1;
 
 // Coordinates are those that the view gives; greater z lies nearer to the viewer.
@@ -41,6 +41,8 @@ struct PolygonStore {
   std::vector<Shape> shapes;
   std::vector<SpacePoint> corners;
   std::vector<UnseenLine> unseen;
+  // What can be picked. Only a whole drawing takes the place of the one on the screen.
+  int segmentOnScreen = 101, segmentOfDrawing = 102;
 };
 PolygonStore store;
 
@@ -113,7 +115,7 @@ void drawCollected() {
   if (canBePicked) {
     GXCLSG();
     GXSSGM(true);
-    GXOPSG(pickSegment);
+    GXOPSG(store.segmentOfDrawing);
   }
   GXPSHT();
   GXRSTR();
@@ -142,8 +144,10 @@ double facetScale() { return store.facetScale; }
 
 void forgetShapes() {
   end();
-  GXDLSG(pickSegment);
+  GXDLSG(store.segmentOfDrawing);
 }
+
+void letPickDrawing() { std::swap(store.segmentOnScreen, store.segmentOfDrawing); }
 
 void putShape(int object, std::span<const SpacePoint> corners, const ShapeLook& look) {
   if (store.mode == PolygonStore::Mode::Off) {
@@ -211,7 +215,7 @@ void PVEPCK() {
 std::vector<int> PVGPID() {
   std::vector<int> objects;
   for (const std::vector<int>& path : GXQPCK()) {
-    if (path.size() < 3 || path.front() != pickSegment) continue;
+    if (path.size() < 3 || path.front() != store.segmentOnScreen) continue;
     const long long high = path.size() > 3 ? path[1] : 0;
     objects.push_back(
         static_cast<int>((high * base + path[path.size() - 2] - 1) * base + path.back() - 1));

@@ -22,7 +22,9 @@ bool isHiddenDisplay();
 // How fine members and curved faces are made: 0 until hidden display has begun once.
 double facetScale();
 
-// Forgets what is collected, and what the user could pick on the screen.
+// Before a drawing for the screen: forgets what an earlier one has collected there. After it, when
+// it is shown: the user picks from this one now.
 void forgetShapes();
+void letPickDrawing();
 
 }  // namespace korvelt

@@ -158,6 +158,7 @@ Status PVEDRW(Status drawn) {
     PVEDIS();
   }
   drawing().hasBegun = false;
+  if (drawn == Status::Ok && !drawing().isOnPaper) letPickDrawing();
   return finishPage(drawn);
 }
 

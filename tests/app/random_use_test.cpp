@@ -1,6 +1,6 @@
 // The whole program under strain, with a model that holds a bit of everything: random words, random
 // use of the windows, and models that are damaged at random. Nothing crashes, and Ctrl-C ends
-// whatever takes long. With KORVELT_SEED=12 the tests begin at the seed of a failure.
+// whatever takes long.
 #include <gtest/gtest.h>
 #include <pty.h>
 #include <signal.h>
@@ -19,6 +19,7 @@
 #include "base/hooks.h"
 #include "base/interrupt.h"
 #include "model_of_everything.h"
+#include "support/random_trials.h"
 #include "ui/activation/run.h"
 #include "ui/activation/saving.h"
 #include "ui/line/commands.h"
@@ -391,11 +392,10 @@ Strings allCommands(bool ofEngine = false) {
 
 // Calls `attempt` with one seed after the other until it tells what went wrong.
 void tryAll(int slice, int whole, const std::function<std::string(unsigned)>& attempt) {
-  const char* const given = std::getenv("KORVELT_SEED");
-  const int first = given ? std::atoi(given) : 0;
-  const int tries = std::getenv("KORVELT_LONG_TESTS") ? whole : slice;
-  for (int seed = first, failures = 0; seed < first + tries && failures < 20; ++seed) {
-    const std::string fault = attempt(static_cast<unsigned>(seed));
+  const unsigned first = randomSeed(0);
+  int failures = 0;
+  for (unsigned seed = first; seed < first + randomTrials(slice, whole) && failures < 20; ++seed) {
+    const std::string fault = attempt(seed);
     if (fault.empty()) continue;
     ADD_FAILURE() << "seed " << seed << "\n" << fault;
     ++failures;

@@ -110,13 +110,14 @@ TEST_F(SeaAnalysis, FitsAnUncertainDistribution) {
   ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), Status::Ok);
   EXPECT_NEAR(number("lnA"), 2.65269008, 1e-4);
   EXPECT_NEAR(number("1dB"), 0.82066895, 1e-4);
-  EXPECT_NEAR(deviation("lnA"), 0.0912668, 1e-4);
+  // The stresses are 1.2 times as high where the factor lies two deviations above its mean.
+  EXPECT_NEAR(deviation("lnA"), std::log(1.2) / 2, 1e-5);
   EXPECT_FALSE(PIEXOB(ModelObject::Variable, "KRV StresFit"));
 
   ASSERT_EQ(setWeibullFitPoints("Probabilistic", {{0.921, 0.975, 0.994}, {1, 1.3, 1, 1.3, 1, 1.3}}),
             Status::Ok);
   ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), Status::Ok);
-  EXPECT_NEAR(deviation("lnA"), 0.0875039, 1e-4);
+  EXPECT_NEAR(deviation("lnA"), std::log(1.3) / 3, 1e-5);
 
   // So small that it never leads as far as these factors: about a tenth of a per cent.
   ASSERT_EQ(setSDVVAL(force.value("SFactor"), Uncertainty::Deviation, 0.001), Status::Ok);

@@ -120,10 +120,7 @@ class UncertainNumbers : public testing::Test {
 
   template <const AppTable& table>
   int recordIn() const {
-    if constexpr (&table == &fatiguePoints)
-      return point;
-    else
-      return table.of(point);
+    return &table == &fatiguePoints ? static_cast<int>(point) : table.of(point);
   }
   static std::string textOf(double number) {
     char text[32];

@@ -138,6 +138,14 @@ TEST_F(Models, APickGivesTheObjectNumberBack) {
   EXPECT_EQ(pick(0.5, true), std::vector<int>());
   EXPECT_EQ(pick(0.95, true), std::vector{12});
   for (const double x : {0.02, 0.5, 0.95}) EXPECT_EQ(pick(x, false), std::vector{5});
+
+  // A picture that fails leaves this one on the screen; another one takes its place.
+  ASSERT_EQ(PVNDIS(DisplayType::Graph, name), Status::Ok);
+  const auto drawEmptyGraph = [&](Status status) { return drawGraph([=] { return status; }); };
+  EXPECT_EQ(drawEmptyGraph(Status::Failed), Status::Failed);
+  EXPECT_EQ(pick(0.02, true), std::vector{11});
+  EXPECT_EQ(drawEmptyGraph(Status::Ok), Status::Ok);
+  EXPECT_EQ(pick(0.02, true), std::vector<int>());
 }
 
 TEST_F(Models, ASolidIsPickedWhereItCoversOthers) {

@@ -157,7 +157,7 @@ TEST_F(PlotFiles, KeepTheirPagesWhenTheDiscIsFull) {
   EXPECT_EQ(plot(5000), Status::Failed);
   setrlimit(RLIMIT_FSIZE, &before);
   EXPECT_EQ(readFile("hull.PS"), one);
-  EXPECT_TRUE(wasTold("Cannot write plot file"));
+  EXPECT_TRUE(wasTold("Cannot close plot file"));
   EXPECT_TRUE(wasTold("keeps the pages that it had"));
   // The next one begins a new file.
   EXPECT_EQ(plot(), Status::Ok);

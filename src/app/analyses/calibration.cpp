@@ -131,6 +131,7 @@ class CalibrationRun {
     const Status status = PIRUN(request_);
     if (status == Status::Interrupted) return Status::Failed;
     betas.assign(settings_.times.size(), std::nullopt);
+    steps_.clear();
     if (status != Status::Ok) return Status::Ok;
     steps_ = failureSteps(currentResult());
     for (std::size_t i = 0; i < std::min(steps_.size(), betas.size()); ++i)

@@ -128,7 +128,7 @@ Answer IMDDFX(std::string_view action) {
     for (int k = 0; k < 2; ++k) {
       float given = 0;
       if (!XSGREA(idents[k], given) || given == static_cast<float>(factors[k])) continue;
-      if (!(given > 0)) return failed("IMDDFX", "A factor is above 0. This one is", given);
+      if (!(given > 0)) return failed("IMDDFX", "A factor must be above 0, not", given);
       factors[k] = GRR2DP(given);
       isChanged = true;
     }

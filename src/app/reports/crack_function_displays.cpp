@@ -28,7 +28,7 @@ struct FunctionGraph {
 
   void tell(std::string_view label, double value) {
     constexpr int width = 7, room = 17;  // a line has 26 characters
-    texts.push_back(padded(label, width) + ": " + CSDBLT(value, 0, room));
+    texts.push_back(padded(label.substr(0, width), width) + ": " + CSDBLT(value, 0, room));
   }
 
   // Without a value, the point is left out. Of many failures only the first ones are told.
@@ -154,7 +154,7 @@ Status drawGeometry(const Weld& weld) {
                       .ordinate = "Geometry function",
                       .points = geometry.points};
   if (geometry.function == GeometryFunction::TubeSurface)
-    graph.tell("OutDiam", geometry.outerDiameter);
+    graph.tell("Out Diam", geometry.outerDiameter);
   else
     graph.tell("Width", geometry.width);
   if (!isLength) graph.tell("Thick", geometry.thickness);

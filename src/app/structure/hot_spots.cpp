@@ -217,8 +217,8 @@ Status IMDSCF(const HotSpot& spot, std::string_view geometry, ScfTriple& scfs) {
   const bool isBetween = spot.number % 6 == 4;
   if (all.rule == "CROWN-SADDLE" && geometry == "Tube" && isBetween && factors.size() >= 2) {
     if (std::min(factors[0], factors[1]) <= 0)
-      return failed("IMDSCF", "The bending SCF factors of the frame are", factors[0], "and",
-                    factors[1]);
+      return failed("IMDSCF", "The bending SCF factors of the frame must be above 0, not",
+                    factors[0], "and", factors[1]);
     result.inPlane *= factors[0] * std::numbers::sqrt2;
     result.outOfPlane *= factors[1] * std::numbers::sqrt2;
   }

@@ -134,9 +134,10 @@ Status IMDOPN(std::string_view prefix, std::string_view name, std::string_view f
   constexpr int onlyFile = 1;  // a model without a frame has no others
   if (const ResultsFile result = OPEN73(onlyFile, prefix, name, extension);
       result != ResultsFile::Results) {
+    const bool isEmpty = result == ResultsFile::Empty;
     line("Cannot open Results Interface File:", file);
-    return failed("IMDOPN", result == ResultsFile::Empty ? "It holds no results."
-                                                         : "Is it there, and a results file?");
+    line("Error status:", isEmpty ? "EMPTY" : "ERROR");
+    return failed("IMDOPN", isEmpty ? "It holds no results." : "Is it there, and a results file?");
   }
   set(fileSettings.resultsPrefix, prefix);
   set(fileSettings.resultsName, name);

@@ -181,7 +181,10 @@ bool isRepaired(Record<inspections> inspection) {
 Status setISPREP(Record<inspections> inspection, const Repair& repair) {
   const Traced trace("ISPREP", "PUT", inspection, repair.type, repair.grindDepth);
   if (repair.type == RepairType::None) {
-    if (isRepaired(inspection)) takeBack(inspection);
+    if (!isRepaired(inspection)) return Status::Ok;
+    takeBack(inspection);
+    line("Taken back the repair at",
+         inspection.name() + ", with all that was assigned to that weld");
     return Status::Ok;
   }
   if (repair.grindDepth < 0)

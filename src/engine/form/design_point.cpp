@@ -159,10 +159,10 @@ Status lookAt(std::vector<double> v, SearchProblem& problem, LimitStates& states
   SearchStart there = start;
   there.v = std::move(v);
   SearchProblem again(states, there, problem.options, quiet, problem.history);
+  problem.forgetLast();
   DesignPoint nearer;
   status = search(again, nearer);
   if (status == Status::Ok) status = standAt(again, nearer);
-  problem.forgetLast();
   if (status != Status::Ok && status != Status::Failed) return status;
   // Where both sides are alike, so are the points.
   constexpr double alike = 1.001;

@@ -63,9 +63,9 @@ class SearchProblem {
   // What the search saw first, close to its start. Nothing: it never asked for gradients.
   const std::optional<ConstraintSlopes>& firstSlopes() const { return firstSlopes_; }
 
-  // Whether the limit states were last evaluated there.
+  // Whether the limit states were last evaluated there. Other searches in between must be told.
   bool wasLastAt(Numbers v) const;
-  void forgetLast() { last_.clear(); }  // another search has evaluated them since
+  void forgetLast() { last_.clear(); }
 
   // What it means for the engineer that an optimiser cannot go on.
   std::string notReached() const;

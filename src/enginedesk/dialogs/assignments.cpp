@@ -93,6 +93,12 @@ Status acceptBounds(DialogCall& call) {
       !readBound(call, "UppOn", "Upper", "Upper bound", bounds.upper))
     return Status::Failed;
   bounds.normal = space != "Model Space";
+  // Ends of a variable that are accepted as they are don't become bounds that a person has chosen.
+  if (const int record = PDFIRE(ModelObject::Variable, variable); record != noRecord) {
+    SearchBounds ends = bounds;
+    ends.areEnds = true;
+    if (PIGEOB(record) == ends) bounds = ends;
+  }
   if (PIASOB(variable, bounds) != Status::Ok) return Status::Failed;
   const auto shown = [](const std::optional<double>& bound) {
     return bound ? asText(*bound) + "." : std::string("None.");

@@ -16,7 +16,9 @@ namespace {
 constexpr std::string_view ordinates[] = {"Displacement", "Velocity", "Acceleration",
                                           "Stress",       "Strain",   "Force"};
 
-Status cannotRead() {
+Status cannotRead(ResultStatus status) {
+  line("Error reading TALVO Interface file data");
+  fill("Error status from ZULTOOL = $$$$$", static_cast<int>(status));
   line("The results file doesn't have this result for every wave.");
   MSGUSE(Level::SevereError);
   return Status::Failed;
@@ -40,9 +42,10 @@ Status readResponses(const std::vector<WaveCase>& cases, const ResultChoice& cho
   const WaveCase* before = nullptr;
   for (const WaveCase& each : cases) {
     FileResult result;
-    if (readResult(choice.kind, each.number, choice.object, result) != ResultStatus::Found ||
-        choice.component >= result.componentCount() || choice.point >= result.pointCount())
-      return cannotRead();
+    const ResultStatus status = readResult(choice.kind, each.number, choice.object, result);
+    if (status != ResultStatus::Found) return cannotRead(status);
+    if (choice.component >= result.componentCount() || choice.point >= result.pointCount())
+      return cannotRead(ResultStatus::NotFound);
     if (!before || before->direction != each.direction) {
       const double degrees = each.direction * degreesPerRadian;
       function.data.push_back({.direction = std::round(degrees * 100) / 100 + 0.0});

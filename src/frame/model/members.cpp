@@ -140,9 +140,7 @@ Status checkSection(int member, float position) {
   const StressSection section = sectionAt(member, position);
   const SectionProperties& given = section.properties;
   SectionProperties made = given;
-  const bool hasDimensions = !stressPoints(section.type, section.dimensions).empty();
-  const bool isPossible =
-      !hasDimensions || SCTPRO(section.type, section.dimensions, made) == Status::Ok;
+  const bool isPossible = SCTPRO(section.type, section.dimensions, made) == Status::Ok;
   constexpr double most = 5;  // a pile that is grouted into a leg adds to its section
   const auto agree = [](double a, double b) { return a > b / most && a < most * b; };
   if (isPossible && agree(given.area, made.area) && agree(given.inertiaY, made.inertiaY) &&

@@ -69,7 +69,7 @@ class Driver {
   virtual void newPage() = 0;
 
   // Bring out what was drawn; close() writes the end of a file, too. False once a write has failed.
-  // Drawing can go on after close() when the stream is put back to where it stood before.
+  // Drawing can go on after close(): the next page takes the place of that end.
   [[nodiscard]] virtual bool flush() = 0;
   [[nodiscard]] virtual bool close() = 0;
 

@@ -160,7 +160,8 @@ void DialogWindow::focusOnFault() {
 Control& DialogWindow::add(ControlKind kind, Item& helped,
                            std::function<void(ControlEvent)> handler, WindowPart part) {
   Control& control = window_.add(kind, part);
-  // Those that accept or close the dialog count for what was shown before.
+  // What was typed counts before a button does its work. One that accepts the dialog looks for
+  // itself whether that changes what is shown (isComplete); one that only closes it drops it.
   const bool leavesFields =
       kind == ControlKind::Button && helped.acceptCallback.empty() && !helped.closes;
   control.on = [this, leavesFields, &helped, handler = std::move(handler)](ControlEvent event) {
