@@ -164,7 +164,7 @@ inline UncertainNumbers::Shape UncertainNumbers::shapeOf(int family, double mean
     case triangle: {
       const double from = above(rounded(mean - 2 * deviation)),
                    to = rounded(mean + 1.4 * (mean - from));
-      return {family, sequence::lowMeanUpper, {from, mean, to}, {from, to}};
+      return {family, sequence::lowMeanUpper, {from, mean, to}, {from, to}, true};
     }
     case exponential:
       return isKnownFrom(1);

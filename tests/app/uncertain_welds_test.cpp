@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <numeric>
 
 #include "app/analyses/crack_analyses.h"
 #include "app/analyses/sn_analyses.h"
@@ -70,13 +71,16 @@ class UncertainWelds : public UncertainNumbers {
     korvelt::set(crackGrowthSettings.steps, 5);
   }
 
-  // For each of some welds, or of all 500.
+  // For each of all 500 welds, or of some: the first ones, and those that were once wrong.
   template <class Check>
-  void forEachWeld(int few, const Check& check) {
-    const char* wanted = std::getenv("KORVELT_WELDS");  // "87": only this one
-    const bool areAllTried = std::getenv("KORVELT_LONG_TESTS") != nullptr;
-    const int one = wanted ? std::atoi(wanted) : 0;
-    for (int i = std::max(one, 1); i <= (one > 0 ? one : areAllTried ? 500 : few); ++i) {
+  void forEachWeld(std::vector<int> welds, const Check& check) {
+    if (const char* one = std::getenv("KORVELT_WELDS")) {  // "87": only this one
+      welds = {std::atoi(one)};
+    } else if (std::getenv("KORVELT_LONG_TESTS")) {
+      welds.resize(500);
+      std::iota(welds.begin(), welds.end(), 1);
+    }
+    for (const int i : welds) {
       SCOPED_TRACE("weld " + std::to_string(i));
       random.seed(i);
       forgetWeld();
@@ -148,6 +152,8 @@ class UncertainWelds : public UncertainNumbers {
     std::vector<double> times;
     for (const FailureStep& step : steps) times.push_back(step.time - lifeStart);
     const RareEvents truth = failures(times, worse, physics);
+    const bool isPrinted = std::getenv("KORVELT_PRINT") != nullptr;
+    if (isPrinted) std::printf("%s\n", told.c_str());
     for (std::size_t i = 0; i < steps.size(); ++i) {
       const int event = static_cast<int>(i);
       static constexpr double surest = -1, rarest = 5;
@@ -156,7 +162,7 @@ class UncertainWelds : public UncertainNumbers {
       const double nearest = index > 0 ? truth.distance(event) : index;
       const FailureOutcome outcome = steps[i].outcome;
       const double beta = steps[i].beta.value_or(outcome == FailureOutcome::Always ? -9 : 9);
-      if (std::getenv("KORVELT_PRINT")) {
+      if (isPrinted) {
         const double excess = within(beta) - within(index);
         std::printf(
             "%6.1f %d beta %6.3f true %6.3f +-%.3f nearest %6.3f excess %6.3f %s\n", times[i],
@@ -176,7 +182,7 @@ class UncertainWelds : public UncertainNumbers {
 
 // Standard curves, which are certain and in metres, and own ones of one to three lines.
 TEST_F(UncertainWelds, HaveTheTrueIndexBySnCurves) {
-  forEachWeld(10, [&] {
+  forEachWeld({1, 2, 3, 4, 5, 6, 7, 8, 246}, [&] {
     SnPhysics physics;
     auto& [geometry, stress, curve] = physics;
     const bool isStandard = chance(0.3);
@@ -231,7 +237,7 @@ TEST_F(UncertainWelds, HaveTheTrueIndexBySnCurves) {
 }
 
 TEST_F(UncertainWelds, HaveTheTrueIndexByCrackGrowth) {
-  forEachWeld(10, [&] {
+  forEachWeld({1, 2, 3, 4, 5, 6, 7, 8, 238, 360}, [&] {
     CrackPhysics physics;
     auto& [geometry, stress, crack, work] = physics;
     createPoint(geometry);

@@ -37,8 +37,6 @@ constexpr LevelItem levelItems[] = {
     {"Mcov", "McovV", "Medium CoV value", &UncertaintyLevels::cov, 1},
     {"Hcov", "HcovV", "High CoV value", &UncertaintyLevels::cov, 2}};
 
-bool isKnown(int family) { return DISPRP(family, FamilyProperty::DeviationKnown); }
-
 // The definition that is chosen; noRecord after a message.
 int chosenDefinition() {
   std::string name;
@@ -75,7 +73,7 @@ void show(int definition, const ParameterDistribution& distribution) {
   showBound("lowbnd", DISPRP(family, FamilyProperty::Lower), bounds.lower.value_or(0));
   showBound("uppbnd", DISPRP(family, FamilyProperty::Upper), bounds.upper.value_or(1));
 
-  const bool known = isKnown(family);
+  const bool known = isDeviationKnown(family);
   XSSETS(known ? "DefUncK" : "DefUncV");
   XSCLRS(known ? "DefUncV" : "DefUncK");
   for (const LevelItem& item : levelItems) {
@@ -138,7 +136,7 @@ Status change(DialogCall& call, int definition, const ParameterDistribution& bef
   const bool lower = DISPRP(family, FamilyProperty::Lower);
   const bool upper = DISPRP(family, FamilyProperty::Upper);
   std::string standard;
-  if ((!isKnown(family) && !readLevels(call, after.levels)) ||
+  if ((!isDeviationKnown(family) && !readLevels(call, after.levels)) ||
       !readBound(call, "lowbnd", "Lower Bound", lower, after.bounds.lower) ||
       !readBound(call, "uppbnd", "Upper Bound", upper, after.bounds.upper) ||
       !call.get("DefUnc", "Default Uncertainty", standard))
@@ -152,7 +150,7 @@ Status change(DialogCall& call, int definition, const ParameterDistribution& bef
     return Status::Ok;
   }
   if (!isSame) {
-    if (!isKnown(family) && after.levels != before.levels && !levelsGrow(after.levels))
+    if (!isDeviationKnown(family) && after.levels != before.levels && !levelsGrow(after.levels))
       return failed("SDPDFX");
     if (setSDPDIS(definition, after) != Status::Ok) return Status::Failed;
     say(Level::Information, "The uncertainty definition of", name, "has been changed");

@@ -99,6 +99,9 @@ struct ParameterDistribution {
 };
 ParameterDistribution SDPDIS(int definition);
 
+// Whether its deviation follows from the mean and the bounds, so that nobody can choose it.
+bool isDeviationKnown(int family);
+
 // Failed when they don't fit together; a message has told. Which uncertainties a value may have
 // follows from the family and its levels.
 Status setSDPDIS(int definition, const ParameterDistribution& distribution);

@@ -105,7 +105,7 @@ void allowOptions(int definition, int family, const UncertaintyLevels& levels) {
   const auto allow = [&](Uncertainty uncertainty, bool isAllowed) {
     allowed[static_cast<int>(uncertainty) - 1] = isAllowed ? '+' : ' ';
   };
-  const bool isKnown = DISPRP(family, FamilyProperty::DeviationKnown);
+  const bool isKnown = isDeviationKnown(family);
   for (int i = 0; i < 3; ++i) {
     const bool isLevel = levels.deviation[i] > 0 || levels.cov[i] > 0;
     allow(static_cast<Uncertainty>(static_cast<int>(Uncertainty::Low) + i), !isKnown && isLevel);
@@ -117,6 +117,11 @@ void allowOptions(int definition, int family, const UncertaintyLevels& levels) {
 }
 
 }  // namespace
+
+bool isDeviationKnown(int family) {
+  const ParameterFamily* row = findFamily(family);
+  return row && row->withDeviation == row->withCov;
+}
 
 ParameterDistribution SDPDIS(int definition) {
   ParameterDistribution distribution{.family = 0};
@@ -144,7 +149,7 @@ Status setSDPDIS(int definition, const ParameterDistribution& distribution) {
   // The levels that modules choose for other families need not grow; those that a person types are
   // tested by the dialog.
   const bool boundsFit = boundsGrow(bounds);
-  const bool levelsFit = !DISPRP(family, FamilyProperty::DeviationKnown) || levelsGrow(levels);
+  const bool levelsFit = !isDeviationKnown(family) || levelsGrow(levels);
   if (!boundsFit || !levelsFit) {
     MSGUSE(Level::WarningInBox);
     return Status::Failed;
@@ -220,8 +225,8 @@ Status SDPINS(int definition, double mean, UncertaintyChoice uncertainty,
   }
   const ParameterDistribution distribution = SDPDIS(definition);
   const ParameterFamily* row = findFamily(distribution.family);
-  const bool needsNumber = row && row->withDeviation != row->withCov;
-  if (!row || (needsNumber && kind != Uncertainty::Deviation && kind != Uncertainty::Cov)) {
+  if (!row || (!isDeviationKnown(row->family) && kind != Uncertainty::Deviation &&
+               kind != Uncertainty::Cov)) {
     const std::string name = SDPTXT(definition, DefinitionText::Distribution);
     if (row) {
       line("PROGRAMMING ERROR: Uncertainty:", optionName(kind), "does not match", name,

@@ -21,7 +21,8 @@ inline constexpr std::string_view
         "There is a nearer point on the limit state, but it was not found. Set a starting point.",
     edgeDoubt =
         "The limit state has an edge at its nearest point, or that was not found. Check the result "
-        "by simulation, or make an event of each side.";
+        "by simulation, or make an event of each side.",
+    boundsDoubt = "A nearer point lies behind the bounds of the search.";
 
 // Values and gradients of all constraints.
 struct ConstraintSlopes {

@@ -7,6 +7,7 @@
 #include "base/refusal.h"
 #include "distributions/standard_normal.h"
 #include "engine/form/search_box.h"
+#include "engine/form/search_problem.h"
 #include "engine/system/limit_state_curvature.h"
 #include "numerics/vectors.h"
 
@@ -235,7 +236,7 @@ Status findComponentPoint(Analysis& analysis, const ComponentSearch& search, Num
     status =
         findDesignPoint(states, states.startFrom(start), options, rules, analysis.history, other);
     if (status == Status::Ok && distanceOf(other) < distanceOf(found) - much)
-      found.doubt = "A nearer point lies behind the bounds of the search.";
+      found.doubt = boundsDoubt;
     if (status != Status::Ok && status != Status::Failed) return status;
   }
   states.giveBack(found, point);

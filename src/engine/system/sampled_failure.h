@@ -1,5 +1,6 @@
 // The probabilities of observed_failure.h by samples: for events that no lines cross, such as those
-// of welds whose repairs leave them several uncertain loads in common.
+// of welds whose repairs leave them several uncertain loads in common, and where nothing was
+// observed.
 #pragma once
 
 #include "engine/system/limit_surface.h"
