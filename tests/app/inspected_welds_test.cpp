@@ -81,7 +81,8 @@ class Growth {
  private:
   // Numbers that a normal distribution has far out stay where searches keep them.
   static Crack withinLimits(Crack crack) {
-    for (double* each : {&crack.a0, &crack.factor, &crack.membraneRatio, &crack.aspectRatio})
+    for (double* each :
+         {&crack.a0, &crack.factor, &crack.membraneRatio, &crack.aspectRatio, &crack.ratio})
       *each = std::max(*each, 1e-9);
     crack.membraneRatio = std::min(crack.membraneRatio, 1.0);
     crack.initiation = std::max(crack.initiation, 0.0);

@@ -253,7 +253,11 @@ Status Group::chooseLines(Evaluator& system) {
     normals.insert(normals.end(), secants.begin(), secants.end());
     if (!findLines(normals, lines)) return Status::Failed;
   }
-  if (system.model().conditioned()) status = checkBeside(system, lines);
+  if (system.model().conditioned()) {
+    // A few rows of lines don't tell where a surface bends sharply from one to the next.
+    if (jumps && DNRM2(lines.aside) > 0) return Status::Failed;
+    status = checkBeside(system, lines);
+  }
   if (status != Status::Ok) return status;
   const bool isMeasured = std::ranges::any_of(observations_, &ObservedSurface::isMeasured);
   all_.emplace(std::move(lines), SearchedLines::Needs{.isMeasured = isMeasured, .jumps = jumps});
