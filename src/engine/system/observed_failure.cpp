@@ -55,6 +55,11 @@ class Group {
 
   // The factor that groups share is the place in this direction.
   void share(const std::vector<double>& direction);
+  // The few rows of lines tell too little of a factor that only changes from one to the next.
+  bool sharesAside() const {
+    constexpr double most = 0.7;
+    return std::abs(sharedAside_) > most;
+  }
   // What the observations say of the factor.
   void tell(SharedFactor& factor);
   // ln of the probability of all observations, also of those that the factor knows of.
@@ -554,6 +559,7 @@ bool Integral::findShared() {
   }
   const std::vector<double> direction = mainDirection(parts);
   for (Group& group : groups_) group.share(direction);
+  if (std::ranges::any_of(groups_, &Group::sharesAside)) return false;
   takeOut(direction, parts);
   constexpr double slight = 0.1;
   return std::ranges::all_of(parts, [](const auto& each) { return DNRM2(each) < slight; });
