@@ -211,7 +211,9 @@ inline void UncertainNumbers::makeUncertain(int value, double& place, double mea
   if (way == Variable) {
     std::string name = "Own" + std::to_string(sources.size());
     Number number{&place, {createVariable(name, shape)}};
-    if (chance(0.5)) {  // a function of two
+    // Searches keep variables where a number has a meaning, but not a function of them.
+    const bool isOftenBelow0 = mean > 0 && mean < 3 * deviation && !shape.bounds.lower;
+    if (chance(0.5) && !isOftenBelow0) {  // a function of two
       const std::string factor = "Factor" + std::to_string(sources.size()),
                         product = "Product" + std::to_string(sources.size());
       number.sources.push_back(createVariable(factor, shapeOf(lognormal, 1, 0.1)));
