@@ -81,7 +81,8 @@ class Growth {
  private:
   // Numbers that a normal distribution has far out stay where searches keep them.
   static Crack withinLimits(Crack crack) {
-    for (double* each : {&crack.a0, &crack.factor, &crack.membraneRatio, &crack.aspectRatio})
+    for (double* each :
+         {&crack.a0, &crack.factor, &crack.membraneRatio, &crack.aspectRatio, &crack.ratio})
       *each = std::max(*each, 1e-9);
     crack.membraneRatio = std::min(crack.membraneRatio, 1.0);
     crack.initiation = std::max(crack.initiation, 0.0);
@@ -474,7 +475,10 @@ class InspectedWelds : public UncertainNumbers {
 
   void checkWelds(bool withRepairs) {
     const bool areAllTried = std::getenv("KORVELT_LONG_TESTS") != nullptr;
-    for (int i = 1; i <= (areAllTried ? 500 : 3); ++i) {
+    for (int i = 1; i <= 500; ++i) {
+      // No inspection of the last one could find a crack of a middling size.
+      const bool isTried = i <= 3 || (withRepairs && i == 36);
+      if (!areAllTried && !isTried) continue;
       SCOPED_TRACE("weld " + std::to_string(i));
       random.seed(i);
       createWeld();

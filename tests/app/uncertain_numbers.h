@@ -89,6 +89,7 @@ class UncertainNumbers : public testing::Test {
   // What the numbers are where their sources have these normal scores.
   void setNumbers(std::span<const double> scores) const;
 
+  Matrix correlationsOfScores() const;  // what is above the diagonal, and that
   // R with R'R the correlations of the scores.
   Matrix factorOfCorrelations() const;
 
@@ -207,7 +208,9 @@ inline void UncertainNumbers::makeUncertain(int value, double& place, double mea
   if (way == Variable) {
     std::string name = "Own" + std::to_string(sources.size());
     Number number{&place, {createVariable(name, shape)}};
-    if (chance(0.5)) {  // a function of two
+    // Searches keep variables where a number has a meaning, but not a function of them.
+    const bool isOftenBelow0 = mean > 0 && mean < 3 * deviation && !shape.bounds.lower;
+    if (chance(0.5) && !isOftenBelow0) {  // a function of two
       const std::string factor = "Factor" + std::to_string(sources.size()),
                         product = "Product" + std::to_string(sources.size());
       number.sources.push_back(createVariable(factor, shapeOf(lognormal, 1, 0.1)));
@@ -276,8 +279,12 @@ inline void UncertainNumbers::correlateSome() {
                                    coefficient, ofScores) == Status::Ok;
     MSGCLR();
     if (!isPossible) continue;
-    EXPECT_EQ(PIASCO({a.variable, b.variable}, entered, coefficient), Status::Ok) << shown.text();
     correlations_.push_back({other, i, ofScores});
+    if (Matrix all = correlationsOfScores(); DPOFA(all) != 0) {  // too many with the same one
+      correlations_.pop_back();
+      continue;
+    }
+    EXPECT_EQ(PIASCO({a.variable, b.variable}, entered, coefficient), Status::Ok) << shown.text();
     told += " " + a.variable + "*" + b.variable + "=" + textOf(ofScores);
   }
 }
@@ -293,10 +300,15 @@ inline void UncertainNumbers::setNumbers(std::span<const double> scores) const {
   }
 }
 
-inline Matrix UncertainNumbers::factorOfCorrelations() const {
-  Matrix factor = Matrix::identity(static_cast<int>(sources.size()));
+inline Matrix UncertainNumbers::correlationsOfScores() const {
+  Matrix all = Matrix::identity(static_cast<int>(sources.size()));
   for (const auto& [first, second, ofScores] : correlations_)
-    factor(static_cast<int>(first), static_cast<int>(second)) = ofScores;
+    all(static_cast<int>(first), static_cast<int>(second)) = ofScores;
+  return all;
+}
+
+inline Matrix UncertainNumbers::factorOfCorrelations() const {
+  Matrix factor = correlationsOfScores();
   EXPECT_EQ(DPOFA(factor), 0);
   return factor;
 }

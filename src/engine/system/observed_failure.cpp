@@ -55,6 +55,11 @@ class Group {
 
   // The factor that groups share is the place in this direction.
   void share(const std::vector<double>& direction);
+  // The few rows of lines tell too little of a factor that only changes from one to the next.
+  bool sharesAside() const {
+    constexpr double most = 0.7;
+    return std::abs(sharedAside_) > most;
+  }
   // What the observations say of the factor.
   void tell(SharedFactor& factor);
   // ln of the probability of all observations, also of those that the factor knows of.
@@ -253,6 +258,8 @@ Status Group::chooseLines(Evaluator& system) {
     normals.insert(normals.end(), secants.begin(), secants.end());
     if (!findLines(normals, lines)) return Status::Failed;
   }
+  // A few rows of lines don't tell where a surface bends sharply from one to the next.
+  if (jumps && DNRM2(lines.aside) > 0) return Status::Failed;
   status = checkBeside(system, lines);
   if (status != Status::Ok) return status;
   const bool isMeasured = std::ranges::any_of(observations_, &ObservedSurface::isMeasured);
@@ -549,6 +556,7 @@ bool Integral::findShared() {
   }
   const std::vector<double> direction = mainDirection(parts);
   for (Group& group : groups_) group.share(direction);
+  if (std::ranges::any_of(groups_, &Group::sharesAside)) return false;
   takeOut(direction, parts);
   constexpr double slight = 0.1;
   return std::ranges::all_of(parts, [](const auto& each) { return DNRM2(each) < slight; });

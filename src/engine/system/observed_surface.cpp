@@ -122,8 +122,13 @@ Status ObservedSurface::findOwnValues(Evaluator& system, const SearchedLines& al
     return surface.cross(system, all.directions, {}, own, there) == Status::Ok;
   };
   while (isMeasured() && first < -1 && !hasPlace(first)) first += 0.5;
-  constexpr double middling = 1;
-  rises_ = placeOf(-middling) < placeOf(middling);
+  // Where a crack hardly ever reaches middling sizes, only farther ones tell.
+  for (const double off : {1.0, 3.0, 6.0}) {
+    constexpr double alike = 0.05;
+    const double before = placeOf(-off), behind = placeOf(off);
+    rises_ = before < behind;
+    if (std::abs(behind - before) > alike) break;
+  }
   if (!isMeasured()) {
     // Where the event is nearly certain the surface doesn't matter.
     constexpr double certain = 3.7;
