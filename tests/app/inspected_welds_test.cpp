@@ -45,7 +45,7 @@ class Growth {
  public:
   Growth(const Crack& given, const WeldInput& weld) : crack_(withinLimits(given)) {
     const StressRanges ranges = weld.stress.ranges();
-    cyclesPerYear_ = ranges.cyclesPerYear;
+    cyclesPerYear_ = std::max(0.0, ranges.cyclesPerYear);
     const bool isWeibull = ranges.type == StressType::WeibullAB;
     lnPerCycle_ = isWeibull ? crack_.m * weld.stress.lnA + std::lgamma(1 + crack_.m / ranges.shape)
                             : crack_.m * std::log(ranges.range);
