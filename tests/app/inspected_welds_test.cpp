@@ -13,6 +13,7 @@
 #include "app/tables/repairs.h"
 #include "app/tables/stress_ranges.h"
 #include "physics/crack/crack_integral.h"
+#include "support/random_trials.h"
 #include "support/rare_events.h"
 #include "uncertain_numbers.h"
 
@@ -474,11 +475,9 @@ class InspectedWelds : public UncertainNumbers {
   }
 
   void checkWelds(bool withRepairs) {
-    const bool areAllTried = std::getenv("KORVELT_LONG_TESTS") != nullptr;
-    for (int i = 1; i <= 500; ++i) {
-      // No inspection of the last one could find a crack of a middling size.
-      const bool isTried = i <= 3 || (withRepairs && i == 36);
-      if (!areAllTried && !isTried) continue;
+    std::vector<int> some = {1, 2, 3};
+    if (withRepairs) some.push_back(36);  // no inspection could find a crack of a middling size
+    for (const int i : randomNumbers(some, 500)) {
       SCOPED_TRACE("weld " + std::to_string(i));
       random.seed(i);
       createWeld();

@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <numeric>
 
 #include "app/analyses/crack_analyses.h"
 #include "app/analyses/sn_analyses.h"
@@ -20,6 +19,7 @@
 #include "physics/crack/crack_growth.h"
 #include "physics/sn/sn_damage.h"
 #include "physics/unlimited_life.h"
+#include "support/random_trials.h"
 #include "support/rare_events.h"
 
 namespace korvelt {
@@ -71,16 +71,10 @@ class UncertainWelds : public UncertainNumbers {
     korvelt::set(crackGrowthSettings.steps, 5);
   }
 
-  // For each of all 500 welds, or of some: the first ones, and those that were once wrong.
+  // Usually for the first ones, and those that were once wrong.
   template <class Check>
-  void forEachWeld(std::vector<int> welds, const Check& check) {
-    if (const char* one = std::getenv("KORVELT_WELDS")) {  // "87": only this one
-      welds = {std::atoi(one)};
-    } else if (std::getenv("KORVELT_LONG_TESTS")) {
-      welds.resize(500);
-      std::iota(welds.begin(), welds.end(), 1);
-    }
-    for (const int i : welds) {
+  void forEachWeld(std::vector<int> some, const Check& check) {
+    for (const int i : randomNumbers(std::move(some), 500)) {
       SCOPED_TRACE("weld " + std::to_string(i));
       random.seed(i);
       forgetWeld();
