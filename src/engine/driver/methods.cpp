@@ -145,14 +145,15 @@ Status findObserved(Analysis& analysis, ConditionResult& condition, ObservedLogs
     condition.observed = std::move(observed);
   }
   double log = 0;
-  Status status = Status::Failed;
-  // The failure may lie where it can't be found with what served for the last step.
-  for (const bool isNew : {false, true}) {
-    if (!*condition.observed) return Status::Ok;
-    status = (*condition.observed)->find(analysis, log);
-    if (status != Status::Failed || isNew) break;
+  if (!*condition.observed) return Status::Ok;
+  Status status = (*condition.observed)->find(analysis, log);
+  // The failure may lie where what served for the last step doesn't find it, nor any lines.
+  for (const ObservedBy way : {ObservedBy::Lines, ObservedBy::Samples}) {
+    if (status != Status::Failed) break;
     std::shared_ptr<const ObservedFailure> again;
-    if (status = observeFailure(analysis, nullptr, again); status != Status::Ok) return status;
+    if (status = observeFailure(analysis, nullptr, again, way); status != Status::Ok) return status;
+    if (!again) return Status::Ok;
+    status = again->find(analysis, log);
     condition.observed = std::move(again);
   }
   const ObservedFailure* observed = condition.observed->get();

@@ -580,7 +580,7 @@ int ownCoordinate(const Evaluator& system, const CutSets::Member& observation,
 }  // namespace
 
 Status observeFailure(Analysis& analysis, const ObservedFailure* before,
-                      std::shared_ptr<const ObservedFailure>& observed) {
+                      std::shared_ptr<const ObservedFailure>& observed, ObservedBy first) {
   observed.reset();
   const CutSets& all = analysis.model.analysed;
   const CutSets& condition = analysis.model.conditioning;
@@ -612,9 +612,12 @@ Status observeFailure(Analysis& analysis, const ObservedFailure* before,
     group->add(std::make_shared<ObservedSurface>(name, member, own));
     if (system.problem().events[member.event].measured) observations.push_back({name, member, own});
   }
-  auto integral = std::make_shared<Integral>(std::move(groups));
-  Status status = integral->prepare(analysis, dynamic_cast<const Integral*>(before));
-  if (status == Status::Ok) observed = std::move(integral);
+  Status status = Status::Failed;
+  if (first == ObservedBy::Lines) {
+    auto integral = std::make_shared<Integral>(std::move(groups));
+    status = integral->prepare(analysis, dynamic_cast<const Integral*>(before));
+    if (status == Status::Ok) observed = std::move(integral);
+  }
   // Of events that are nobody's observations planes know more.
   if (status == Status::Failed && !seen.empty() && observations.size() == seen.size())
     status = sampleFailure(analysis, failures[0], observations, observed);
