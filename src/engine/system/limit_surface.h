@@ -34,8 +34,7 @@ class LimitSurface {
   // Its slope by the common coordinates.
   Status findSlope(Evaluator& system, Numbers common, double own, std::vector<double>& slope) const;
 
-  // The same where the surface is nearest to the
-  // medians, or at the medians themselves.
+  // The same where the surface is nearest to the medians, or at the medians themselves.
   enum class SlopeAt { Surface, Medians };
   Status findNormal(Evaluator& system, SlopeAt, double own, std::vector<double>& normal) const;
 
