@@ -13,7 +13,7 @@
 
 namespace korvelt {
 
-inline constexpr int modelStateVersion = 1;
+inline constexpr int modelStateVersion = 2;
 
 template <class Stream>
 class ModelArchive {
@@ -124,9 +124,8 @@ class ModelArchive {
     all(at, z);
   }
   void exchange(SearchInterval& x) {
-    auto& [kind, lower, upper] = x;
-    choice(kind, SearchInterval::Kind::Ends, SearchInterval::Kind::ValueBounds);
-    all(lower, upper);
+    auto& [normal, lower, upper] = x;
+    all(normal, lower, upper);
   }
   void exchange(Strata& x) {
     auto& [fractiles, bounds, weights] = x;
@@ -138,14 +137,14 @@ class ModelArchive {
   }
   void exchange(ModelVariable& x) {
     auto& [name, record, dimension, subproblem, v, z, inputs, sources, dependants, group, position,
-           derivative, derivativeOf, start, limits, strata, sampled, kind] = x;
+           derivative, derivativeOf, start, ends, limits, strata, sampled, kind] = x;
     all(name, record, dimension);
     index(ModelList::Subproblems, subproblem);
     all(v, z, inputs);
     indices(ModelList::Variables, sources);
     indices(ModelList::Variables, dependants);
     index(ModelList::Variables, group, derivative, derivativeOf);
-    all(position, start, limits, strata, sampled, kind);
+    all(position, start, ends, limits, strata, sampled, kind);
   }
 
   void exchange(ModelVariable::Constant&) {}

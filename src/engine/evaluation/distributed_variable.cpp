@@ -91,9 +91,8 @@ class DistributedVariable final : public RandomVariable {
  private:
   Status valueWithinLimits(double u, double& z) const {
     if (quickValue(distribution_, u, z, space_.report) == ValuePlace::None) return Status::Failed;
-    const auto& [kind, lower, upper] = model().limits;
-    if (kind == SearchInterval::Kind::Ends)
-      z = std::clamp(z, lower.value_or(-infinity), upper.value_or(infinity));
+    const SearchInterval& ends = model().ends;
+    z = std::clamp(z, ends.lower.value_or(-infinity), ends.upper.value_or(infinity));
     return Status::Ok;
   }
 

@@ -47,9 +47,7 @@ struct GivenValue {
 };
 
 struct SearchInterval {
-  // Nothing happens behind the ends of a variable, as behind those of a length. What a person has
-  // assigned, as standard normal coordinates or as values, only keeps searches in.
-  enum class Kind : char { Ends, NormalBounds, ValueBounds } kind = Kind::ValueBounds;
+  bool normal = false;  // the bounds are standard normal coordinates, not values
   std::optional<double> lower, upper;
 };
 
@@ -83,7 +81,9 @@ struct ModelVariable {
 
   // How searches and samples treat a random variable.
   std::vector<GivenValue> start;
-  SearchInterval limits;  // only with one coordinate
+  // Only with one coordinate. Nothing happens behind its ends, which are values, as behind those of
+  // a length; what a person has assigned only keeps searches in.
+  SearchInterval ends, limits;
   std::optional<Strata> strata;
   std::optional<SamplingDensity> sampled;
 

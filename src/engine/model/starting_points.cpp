@@ -66,23 +66,15 @@ ModelVariable* originalOf(AnalysisModel& model, const ModelVariable& copy) {
   return original->dimension == 1 ? original : nullptr;
 }
 
-SearchInterval limitsOf(int variable) {
-  using Kind = SearchInterval::Kind;
-  const auto [normal, lower, upper, areEnds] = PIGEOB(variable);
-  return {normal ? Kind::NormalBounds : areEnds ? Kind::Ends : Kind::ValueBounds, lower, upper};
-}
-
 // What a copy can't be, its original can't be either.
-void passOn(const SearchInterval& copy, SearchInterval& original) {
-  const auto& [kind, lower, upper] = copy;
-  const auto isNormal = [](SearchInterval::Kind of) {
-    return of == SearchInterval::Kind::NormalBounds;
-  };
-  const bool hasSome = original.lower || original.upper;
-  if (!(lower || upper) || (hasSome && isNormal(kind) != isNormal(original.kind))) return;
-  original.kind = hasSome ? std::min(kind, original.kind) : kind;
-  if (lower) original.lower = std::max(*lower, original.lower.value_or(*lower));
-  if (upper) original.upper = std::min(*upper, original.upper.value_or(*upper));
+void limit(ModelVariable& original, int copy) {
+  const auto [normal, lower, upper, areEnds] = PIGEOB(copy);
+  SearchInterval& interval = areEnds ? original.ends : original.limits;
+  const bool hasSome = interval.lower || interval.upper;
+  if (!(lower || upper) || (hasSome && normal != interval.normal)) return;
+  interval.normal = normal;
+  if (lower) interval.lower = std::max(*lower, interval.lower.value_or(*lower));
+  if (upper) interval.upper = std::min(*upper, interval.upper.value_or(*upper));
 }
 
 }  // namespace
@@ -112,14 +104,14 @@ Status readSearchLimits(Draft& draft) {
   bool isUseless = false;
   for (ModelVariable& variable : draft.model.variables) {
     if (!isRandom(variable) || variable.record == noRecord || variable.dimension != 1) continue;
-    variable.limits = limitsOf(variable.record);
+    limit(variable, variable.record);
     const SearchKind kind = searchKindOf(draft.model, variable.subproblem);
     const bool knowsNone = draft.options.search(kind).method == SearchMethod::Rfcir;
     isUseless = isUseless || ((variable.limits.lower || variable.limits.upper) && knowsNone);
   }
   for (const ModelVariable& variable : draft.model.variables) {
     ModelVariable* const original = originalOf(draft.model, variable);
-    if (original) passOn(limitsOf(variable.record), original->limits);
+    if (original) limit(*original, variable.record);
   }
   if (isUseless)
     say(Level::Note, "Optimisation bounds of variables don't count: the RFCIR search knows none");
