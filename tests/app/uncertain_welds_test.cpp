@@ -176,7 +176,7 @@ class UncertainWelds : public UncertainNumbers {
 
 // Standard curves, which are certain and in metres, and own ones of one to three lines.
 TEST_F(UncertainWelds, HaveTheTrueIndexBySnCurves) {
-  forEachWeld({1, 2, 3, 4, 5, 6, 7, 8, 246}, [&] {
+  forEachWeld({1, 2, 3, 4, 5, 6, 7, 8, 246, 248}, [&] {
     SnPhysics physics;
     auto& [geometry, stress, curve] = physics;
     const bool isStandard = chance(0.3);

@@ -32,6 +32,8 @@ class BoundLimitState : public Function {
  public:
   explicit BoundLimitState(const FunctionOptions& options) : inputs_(options) {
     limitState_.declare(inputs_);
+    if constexpr (requires { limitState_.edge(); })
+      if (FunctionSides* const edge = limitState_.edge()) addEdges({&edge, 1});
   }
 
   void takeOtherForm() override {

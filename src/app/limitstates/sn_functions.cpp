@@ -43,6 +43,10 @@ class SnDamage {
   }
 
   double minerSum() const { return sn_.minerSum; }
+  // Constant ranges do damage from the lowest one of the last line on, unless that never ends.
+  bool hasCutOff() const {
+    return stress_.type == StressType::Constant && (sn_.count == 3 || sn_.count == 5);
+  }
 
  private:
   struct Key {
@@ -66,10 +70,18 @@ struct SnFailure {
     FatigueDamage found;
     if (checkTimes(common) != Status::Ok || damage.find(reason, found) != Status::Ok)
       return Status::Failed;
-    return LSVSNF(damage.minerSum(), common.startTime, common.finalTime, found, result);
+    // The larger margin counts, or the one that is held.
+    const double belowCutOff = std::exchange(found.belowCutOff, -infinity);
+    const Status status =
+        LSVSNF(damage.minerSum(), common.startTime, common.finalTime, found, result);
+    sides.taken = result < belowCutOff ? 1 : 0;
+    if ((sides.held < 0 ? sides.taken : sides.held) == 1) result = belowCutOff;
+    return status;
   }
+  FunctionSides* edge() { return damage.hasCutOff() ? &sides : nullptr; }
 
   CommonInput common;
+  FunctionSides sides{.count = 2};  // the damage, and the range above its cut-off
   SnDamage damage;
 };
 
