@@ -127,7 +127,7 @@ Status findDerivatives(Analysis& analysis, const ObservedFailure& observed, Obse
 
 void warnOfDoubtful(const ObservedFailure& observed) {
   for (const std::string& event : observed.doubtful()) {
-    line("The size measured at", event, "contradicts everything else that is known.");
+    line("What was seen at", event, "contradicts everything else that is known.");
     line("Is it right?");
     MSGUSE(Level::StrongWarning);  // searches hide those below
   }

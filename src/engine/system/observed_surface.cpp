@@ -12,21 +12,15 @@ namespace {
 
 constexpr double never = -1000;  // as ln of a likelihood
 
-// Where surfaces are searched for: on lines, and for values of an observation's own variable. What
-// was measured may contradict other observations.
-constexpr double widest = 7.2, widestOwn = 6.5, widestMeasured = 9;
+// Where surfaces are searched for: on lines, and for values of an observation's own variable.
+// Observations may contradict one another.
+constexpr double widest = 7.2, widestOwn = 9;
 
 // Surfaces are searched for in the middle row and two outer ones. Beside these they bend like
 // parabolas.
 constexpr double outerRow = 2;
 
 }  // namespace
-
-std::vector<double> evenSteps(double from, double to, double step) {
-  std::vector<double> all;
-  for (int i = 0; from + i * step < to + 0.5 * step; ++i) all.push_back(from + i * step);
-  return all;
-}
 
 // A measured size leaves a narrow band on each line, which moves fast from one to the next.
 SearchedLines::SearchedLines(ParallelLines along, const Needs& needs)
@@ -115,13 +109,13 @@ Status ObservedSurface::findOwnValues(Evaluator& system, const SearchedLines& al
       status = surface.cross(system, all.directions, {0, side}, own, crossing);
     return crossing.place;
   };
-  double first = -widestMeasured, last = widestMeasured;
+  double first = -widestOwn, last = widestOwn;
   // A size that is measured badly may have been below 0 there.
   const auto hasPlace = [&](double own) {
     LimitSurface::Crossing there{0, steepness_};
     return surface.cross(system, all.directions, {}, own, there) == Status::Ok;
   };
-  while (isMeasured() && first < -1 && !hasPlace(first)) first += 0.5;
+  while (observation_.isMeasured() && first < -1 && !hasPlace(first)) first += 0.5;
   // Where a crack hardly ever reaches middling sizes, only farther ones tell.
   for (const double off : {1.0, 3.0, 6.0}) {
     constexpr double alike = 0.05;
@@ -129,7 +123,7 @@ Status ObservedSurface::findOwnValues(Evaluator& system, const SearchedLines& al
     rises_ = before < behind;
     if (std::abs(behind - before) > alike) break;
   }
-  if (!isMeasured()) {
+  if (!observation_.isMeasured()) {
     // Where the event is nearly certain the surface doesn't matter.
     constexpr double certain = 3.7;
     first = isAbove() ? -certain : -widestOwn;
@@ -161,7 +155,7 @@ Status ObservedSurface::findOwnValues(Evaluator& system, const SearchedLines& al
     const Point to = next.back();
     const bool isFar =
         std::min(from.place, to.place) > far || std::max(from.place, to.place) < -far;
-    const bool isUsual = isMeasured() || (to.own > -usual && from.own < usual);
+    const bool isUsual = observation_.isMeasured() || (to.own > -usual && from.own < usual);
     const double apart = std::abs(to.place - from.place), width = to.own - from.own;
     const double widestStep = isFar ? 4 : isUsual ? 0.7 : 2.5;
     if (width > widestStep || (!isFar && width > finest && apart > farthestApart)) {
@@ -195,9 +189,8 @@ Status ObservedSurface::findPlaces(Analysis& analysis, const SearchedLines& all)
   Evaluator& system = analysis.system();
   Status status = surface.findSteepness(system, all.directions, steepness_);
   if (status == Status::Ok && searched_.empty()) status = findOwnValues(system, all);
+  if (status == Status::Ok) status = observation_.prepare(analysis);
   if (status != Status::Ok) return status;
-  const auto& measured = system.problem().events[surface.member().event].measured;
-  std::vector<double> sizes;
   double up = 0, down = 0;
   CrossedPlaces crossed(all, steepness_);
   for (const double own : searched_) {
@@ -210,9 +203,6 @@ Status ObservedSurface::findPlaces(Analysis& analysis, const SearchedLines& all)
     }
     constexpr double little = 0.1;
     if (std::min(up, down) > little) return Status::Failed;  // lines cross it several times
-    if (measured)
-      sizes.push_back(
-          system.point().z[analysis.model.variables[measured->variable].z + measured->index]);
     places_.push_back(crossed);
   }
   constexpr double step = 0.15;
@@ -221,28 +211,8 @@ Status ObservedSurface::findPlaces(Analysis& analysis, const SearchedLines& all)
     for (int k = 0; k < parts; ++k) read_.push_back(searched_[i] + width * k / parts);
   }
   read_.push_back(searched_.back());
-  setLogs(sizes);
+  for (const double own : read_) logs_.push_back(observation_.logOf(own));
   return Status::Ok;
-}
-
-// Of a measured size the density counts, else all own values on one side.
-void ObservedSurface::setLogs(Numbers sizes) {
-  for (const double own : read_) logs_.push_back(DISLNP(isAbove() ? -own : own));
-  if (!isMeasured()) return;
-  const MonotoneCurve size(searched_, {sizes.begin(), sizes.end()});
-  constexpr double little = 0.01;
-  for (std::size_t i = 0; i < logs_.size(); ++i) {
-    const double slope = (size(read_[i] + little) - size(read_[i] - little)) / (2 * little);
-    logs_[i] = logNormalDensity(read_[i]) - std::log(std::abs(slope));
-  }
-}
-
-double ObservedSurface::errorAt(std::size_t line, double place) const {
-  const auto& [places, logs, before, behind] = onLines_[line];
-  if (places.empty()) return 0;
-  const std::size_t next = std::ranges::lower_bound(places, place) - places.begin();
-  const double there = logs[std::min(next, logs.size() - 1)];
-  return std::sqrt(2 * (std::ranges::max(logs) - there));
 }
 
 LogLikelihood ObservedSurface::likelihoodOn(const SearchedLines::Line& on) const {
@@ -262,8 +232,8 @@ LogLikelihood ObservedSurface::likelihoodOn(const SearchedLines::Line& on) const
     line.logs.push_back(logs_[k]);
   }
   const bool occursBefore = steepness_ > 0;
-  line.before = isMeasured() || !occursBefore ? never : 0;
-  line.behind = isMeasured() || occursBefore ? never : 0;
+  line.before = observation_.isMeasured() || !occursBefore ? never : 0;
+  line.behind = observation_.isMeasured() || occursBefore ? never : 0;
   return line;
 }
 

@@ -3,15 +3,12 @@
 #pragma once
 
 #include <algorithm>
-#include <string>
 #include <vector>
 
-#include "engine/system/limit_surface.h"
+#include "engine/system/observed_event.h"
 #include "numerics/monotone_curve.h"
 
 namespace korvelt {
-
-std::vector<double> evenSteps(double from, double to, double step);
 
 // They lie side by side, and in several rows beside each other.
 struct SearchedLines {
@@ -53,37 +50,28 @@ class CrossedPlaces {
   std::vector<MonotoneCurve> curves_;  // of the places in the first row; how those in others differ
 };
 
-// ln of a function of the place on a line, between points.
-struct LogLikelihood {
-  std::vector<double> places, logs;
-  double before = 0, behind = 0;
-};
-
 class ObservedSurface {
  public:
-  // `own` is the coordinate of a variable that only this event has.
-  ObservedSurface(const std::string& event, const CutSets::Member& member, int own)
-      : name(event), surface(member, own) {}
+  explicit ObservedSurface(const ObservedEvent& theObservation)
+      : surface(theObservation.member(), theObservation.own()), observation_(theObservation) {}
 
   // Failed: the limit state is not such that each line crosses it once.
   Status find(Analysis& analysis, const SearchedLines& all);
   bool isFound() const { return !onLines_.empty(); }
   void forget();  // so that it is found again, for the same own values
   const LogLikelihood& onLine(std::size_t line) const { return onLines_[line]; }
-  // By how many deviations a measured size is wrong if all variables have the values there.
-  double errorAt(std::size_t line, double place) const;
-  bool isMeasured() const { return surface.member().role == CutSets::Role::Equality; }
 
-  const std::string name;      // of the event
+  const ObservedEvent& observation() const { return observation_; }
+
   const LimitSurface surface;  // in the analysis that has searched for it
 
  private:
   Status findPlaces(Analysis& analysis, const SearchedLines& all);
   Status findOwnValues(Evaluator& system, const SearchedLines& all);
-  void setLogs(Numbers sizes);
   bool isAbove() const { return (steepness_ > 0) == rises_; }  // all own values there count
   LogLikelihood likelihoodOn(const SearchedLines::Line& on) const;
 
+  ObservedEvent observation_;
   std::vector<LogLikelihood> onLines_;
   double steepness_ = 0;               // typically
   std::vector<double> searched_;       // own values

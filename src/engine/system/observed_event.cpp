@@ -1,0 +1,128 @@
+#include "engine/system/observed_event.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "distributions/standard_normal.h"
+#include "numerics/vectors.h"
+
+namespace korvelt {
+namespace {
+
+constexpr double never = -1000;  // as ln of a likelihood
+
+}  // namespace
+
+Status ObservedEvent::prepare(Analysis& analysis) {
+  Evaluator& system = analysis.system();
+  const LimitSurface surface(member_, own_);
+  const std::vector<double> medians(system.problem().vSize);
+  constexpr double usual = 3, widest = 9;
+  double below = 0, above = 0;
+  Status status = surface.findValue(system, medians, -usual, below);
+  if (status == Status::Ok) status = surface.findValue(system, medians, usual, above);
+  rises_ = above < below ? -1 : 1;
+  if (status != Status::Ok || !isMeasured()) return status;
+
+  const auto& measured = system.problem().events[member_.event].measured;
+  if (!measured) return Status::Failed;
+  const int z = analysis.model.variables[measured->variable].z + measured->index;
+  const std::vector<double> owns = evenSteps(-widest, widest, 0.5);
+  std::vector<double> sizes;
+  for (const double own : owns) {
+    double g = 0;
+    status = surface.findValue(system, medians, own, g);
+    if (status != Status::Ok) return status;
+    sizes.push_back(system.point().z[z]);
+  }
+  size_.emplace(owns, std::move(sizes));
+  return Status::Ok;
+}
+
+// A size has bounds, beyond which nothing is measured.
+double ObservedEvent::logOf(double own) const {
+  if (!isMeasured()) return DISLNP(rises_ > 0 ? own : -own);
+  constexpr double little = 0.01;
+  const double slope = ((*size_)(own + little) - (*size_)(own - little)) / (2 * little);
+  return slope == 0 ? never : logNormalDensity(own) - std::log(std::abs(slope));
+}
+
+double ObservedEvent::errorOf(double log) const {
+  return isMeasured() ? std::sqrt(2 * std::max(0.0, logOf(0) - log)) : -DISLNI(log);
+}
+
+Status ObservedEvent::find(Evaluator& system, Numbers common, double& own) const {
+  ParallelLines line{.along = std::vector<double>(common.size()),
+                     .across = {common.begin(), common.end()},
+                     .aside = std::vector<double>(common.size())};
+  line.along[own_] = 1;
+  line.across[own_] = 0;
+  LimitSurface::Crossing crossing{0, rises_};
+  const Status status = LimitSurface(member_, -1).cross(system, line, {.y = 1}, 0, crossing);
+  own = crossing.place;
+  return status;
+}
+
+// From the own value at one end of the line to that at the other one. They are the same where the
+// line tells nothing, as of a crack before its repair.
+Status ObservedEvent::find(Evaluator& system, const ParallelLines& line,
+                           LogLikelihood& likelihood) const {
+  constexpr double widest = 8;
+  double owns[2] = {};
+  for (const int end : {0, 1}) {
+    std::vector<double> common = line.across;
+    DAXPY(end == 0 ? -widest : widest, line.along, common);
+    if (const Status status = find(system, common, owns[end]); status != Status::Ok) return status;
+  }
+  const auto [first, last] = owns;
+  likelihood.before = logOf(first);
+  likelihood.behind = logOf(last);
+  const double whole = std::abs(last - first);
+  constexpr double alike = 0.05;
+  if (whole < alike) return Status::Ok;
+
+  // Between them so close to one another that the place is known for each own value.
+  struct Point {
+    double part, place, log;
+  };
+  const LimitSurface surface(member_, own_);
+  LimitSurface::Crossing crossing{-widest, last > first ? -rises_ : rises_};
+  Status status = Status::Ok;
+  const auto pointAt = [&](double part) {
+    const double own = std::lerp(first, last, part);
+    if (status == Status::Ok) status = surface.cross(system, line, {.y = 1}, own, crossing);
+    return Point{part, crossing.place, logOf(own)};
+  };
+  const double steps = std::ceil(whole);
+  std::vector<Point> next;
+  for (double i = steps; i >= 0; --i) next.push_back(pointAt(i / steps));
+  std::vector<double> parts, places;
+  for (Point from = next.back(); !next.empty();) {
+    const Point to = next.back();
+    constexpr double farthestApart = 0.6, alikeLogs = 0.15, finest = 0.02, hardly = -40;
+    if (to.place - from.place > farthestApart && std::abs(to.log - from.log) > alikeLogs &&
+        std::max(to.log, from.log) > hardly && to.part - from.part > finest / steps) {
+      next.push_back(pointAt((from.part + to.part) / 2));
+      continue;
+    }
+    parts.push_back(to.part);
+    places.push_back(to.place);
+    from = to;
+    next.pop_back();
+  }
+  const MonotoneCurve place(parts, places);
+  constexpr double close = 0.3;
+  for (std::size_t i = 0; i < parts.size(); ++i) {
+    const double from = i == 0 ? 0 : parts[i - 1], width = parts[i] - from;
+    const double reads = std::max(1.0, std::ceil(width * whole / close));
+    for (double k = 1; k <= reads; ++k) {
+      const double part = from + width * k / reads, at = place(part);
+      if (!likelihood.places.empty() && !(at > likelihood.places.back())) continue;
+      likelihood.places.push_back(at);
+      likelihood.logs.push_back(logOf(std::lerp(first, last, part)));
+    }
+  }
+  return status;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,45 @@
+// What was observed, such as a size that an inspection has measured or a crack that it has missed.
+// It has a variable of its own: the error of the size, or the smallest crack that would have been
+// found. The common variables tell with which values of that the event occurs.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/system/limit_surface.h"
+#include "engine/system/observed_line.h"
+#include "numerics/monotone_curve.h"
+
+namespace korvelt {
+
+class ObservedEvent {
+ public:
+  // `own` is the coordinate of its variable.
+  ObservedEvent(std::string event, const CutSets::Member& member, int own)
+      : event_(std::move(event)), member_(member), own_(own) {}
+
+  Status prepare(Analysis& analysis);
+
+  const std::string& event() const { return event_; }
+  const CutSets::Member& member() const { return member_; }
+  int own() const { return own_; }
+  bool isMeasured() const { return member_.role == CutSets::Role::Equality; }
+
+  // ln of its probability where this own value decides; of its density where a size was measured.
+  double logOf(double own) const;
+  // By how many deviations it is wrong if it was that likely.
+  double errorOf(double log) const;
+
+  // The own value that decides, where the common variables have such values.
+  Status find(Evaluator& system, Numbers common, double& own) const;
+  Status find(Evaluator& system, const ParallelLines& line, LogLikelihood& likelihood) const;
+
+ private:
+  std::string event_;
+  CutSets::Member member_;
+  int own_;
+  double rises_ = 1;                   // the limit state with the own value: 1 or -1
+  std::optional<MonotoneCurve> size_;  // that was measured, by the own value
+};
+
+}  // namespace korvelt

@@ -1,0 +1,29 @@
+// What was observed, along one line through the space of the common variables.
+#pragma once
+
+#include <vector>
+
+namespace korvelt {
+
+std::vector<double> evenSteps(double from, double to, double step);
+
+// ln of how likely one observation is, between places on the line and beyond them.
+struct LogLikelihood {
+  std::vector<double> places, logs;
+  double before = 0, behind = 0;
+
+  double at(double place) const;
+};
+
+// The density of a standard normal variable along the line, together with all observations.
+struct ObservedLine {
+  std::vector<double> places, logs;  // of the density there
+  std::vector<double> behind;        // the integral over all behind a place
+
+  explicit ObservedLine(const std::vector<const LogLikelihood*>& observations);
+  void integrate();  // once the density is complete
+  double integralBehind(double place) const;
+  std::size_t likeliest() const;  // of the places
+};
+
+}  // namespace korvelt
