@@ -303,6 +303,10 @@ class InspectedWelds : public UncertainNumbers {
     const double size = which == CrackSize::Depth ? there.depth : there.fullLength;
     SeenSize seen{which};
     using enum Finding;
+    if (there.isThrough) {
+      seen.finding = Crack;
+      return seen;
+    }
     if (size < 0.3 || chance(1 / (1 + std::pow(size / podMedian, podBeta)))) {
       seen.finding = chance(0.2) ? LessThan : NoCrack;
       seen.measured = std::max(size, 0.3) * between(1.2, 3);
@@ -414,7 +418,7 @@ class InspectedWelds : public UncertainNumbers {
   static void addCrack(const Growth& growth, std::span<const Seen> seen,
                        std::span<const double> times, const LnC& lnCAt,
                        std::span<double> logChances) {
-    constexpr double widest = 8, step = 0.1, least = -60;
+    constexpr double widest = 8, step = 0.1, least = -300;
     double observed = 0;
     std::vector<double> failed(logChances.size() - 1);
     for (double score = -widest; score < widest + step / 2; score += step) {
