@@ -383,6 +383,7 @@ class InspectedWelds : public UncertainNumbers {
     copy(geometryFunctions, "MSRatio", &Crack::membraneRatio);
     ratesOfGrowth.push_back(sources.size());
     copy(crackGrowthModels, rateName(), &Crack::lnC);
+    correlateCopies();
   }
 
   // ---- What is true

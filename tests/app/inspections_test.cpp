@@ -10,6 +10,7 @@
 #include "database/names.h"
 #include "database/settings.h"
 #include "engine/basis/finding.h"
+#include "engine/objects/correlations.h"
 
 namespace korvelt {
 namespace {
@@ -91,6 +92,26 @@ TEST_F(Inspections, TakeThicknessAwayWithTheirRepairs) {
   EXPECT_EQ(thickness(second), 19);
   for (const char* gone : {"I1-GThick", "I1-Thick", "I1-Grind", "I1-m"})
     EXPECT_FALSE(PIEXOB(ModelObject::Variable, gone)) << gone;
+}
+
+// m and ln C of one law are hardly ever independent.
+TEST_F(Inspections, LeaveTheNumbersOfARepairedWeldCorrelated) {
+  set(crackGrowthModels, point, {{"lnC", -29.75}});
+  const int slope = recordOf<crackGrowthModels>(point).value("m");
+  ASSERT_EQ(setSDVVAL(slope, Uncertainty::Deviation, 0.1), Status::Ok);
+  ASSERT_EQ(PIASCO({"W1-m", "W1-lnC"}, CorrelationOf::Values, -0.9), Status::Ok);
+  ASSERT_EQ(PIASCO({"W1-m", "W1-IFactor"}, CorrelationOf::Fractiles, 0.2), Status::Ok);
+  for (const char* name : {"I1", "I2"}) {
+    const Record<inspections> inspection = create(name, name[1] - '0');
+    ASSERT_EQ(setISPREP(inspection, {.type = RepairType::Other}), Status::Ok);
+    const std::string m = std::string(name) + "-m";
+    ASSERT_EQ(correlationsOf(PDFIRE(ModelObject::Variable, m)).size(), 1) << name;
+    CorrelationForms found;
+    ASSERT_TRUE(PIGECR(m, std::string(name) + "-lnC", found));
+    EXPECT_EQ(found.entered, CorrelationOf::Values);
+    EXPECT_EQ(found.coefficient.number, -0.9);
+  }
+  EXPECT_NE(shown.text().find("but not with the new one: W1-IFactor"), std::string::npos);
 }
 
 TEST_F(Inspections, LeaveNothingBehind) {

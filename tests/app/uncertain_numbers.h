@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstdio>
@@ -83,6 +84,8 @@ class UncertainNumbers : public testing::Test {
   // The program has copied a number and what is uncertain about it, for a variable of its own. One
   // of the engineer's own stands for both.
   void copyNumber(const double& from, double& to, const std::string& variable);
+  // After all copies of one weld: these depend on each other as the numbers do.
+  void correlateCopies();
 
   void correlateSome();
 
@@ -137,11 +140,12 @@ class UncertainNumbers : public testing::Test {
     std::vector<std::size_t> sources;
   };
   struct Correlation {
-    std::size_t first, second;
+    std::size_t first, second;  // in this order
     double ofScores;
   };
   std::vector<Number> numbers_;
   std::vector<Correlation> correlations_;
+  std::map<std::size_t, std::size_t> copies_;         // of sources, for one weld
   std::vector<std::string> variables_;                // of the engineer's own
   std::map<int, ParameterDistribution> definitions_;  // as they were
 };
@@ -260,9 +264,20 @@ inline void UncertainNumbers::copyNumber(const double& from, double& to,
   Number copy{&to, number->sources};
   if (std::ranges::count(variables_, sources[copy.sources[0]].variable) == 0) {
     copy.sources = {sources.size()};
+    copies_[number->sources[0]] = sources.size();
     sources.push_back({variable, sources[number->sources[0]].distribution});
   }
   numbers_.push_back(std::move(copy));
+}
+
+inline void UncertainNumbers::correlateCopies() {
+  for (std::size_t i = 0, entered = correlations_.size(); i < entered; ++i) {
+    const auto [first, second, ofScores] = correlations_[i];
+    if (!copies_.contains(first) || !copies_.contains(second)) continue;
+    const auto [one, other] = std::minmax(copies_[first], copies_[second]);
+    correlations_.push_back({one, other, ofScores});
+  }
+  copies_.clear();
 }
 
 inline void UncertainNumbers::correlateSome() {

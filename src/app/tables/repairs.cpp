@@ -1,6 +1,7 @@
 #include "app/tables/repairs.h"
 
 #include <algorithm>
+#include <map>
 #include <ranges>
 
 #include "app/common/pending_message.h"
@@ -19,6 +20,8 @@
 #include "base/refusal.h"
 #include "base/short_list.h"
 #include "base/trace.h"
+#include "engine/basis/finding.h"
+#include "engine/objects/correlations.h"
 
 namespace korvelt {
 namespace {
@@ -26,6 +29,8 @@ namespace {
 const Field<std::string> repairField("ISP.REP");
 
 constexpr std::string_view types[] = {"None", "Grind", "Other"};
+
+std::string engineVariable(int value) { return SDVTXT(value, ValueText::EngineVariable); }
 
 // ---- The models of the new weld
 
@@ -40,6 +45,37 @@ void removeModels(Record<inspections> inspection) {
   }
 }
 
+// Its numbers depend on each other as those before do, such as m and ln C.
+Status correlateCopies(OwnerRecord before, OwnerRecord owner) {
+  std::map<int, std::string> copies;  // by the variable before
+  for (const AppTable* table : models) {
+    for (const ParameterDescription& parameter : table->description().parameters) {
+      const int from = table->value(table->of(before), parameter.name),
+                to = table->value(table->of(owner), parameter.name);
+      if (from != noRecord && to != noRecord)
+        copies[PDFIRE(ModelObject::Variable, engineVariable(from))] = engineVariable(to);
+    }
+  }
+  std::set<std::string> others;
+  for (const auto& [variable, copy] : copies) {
+    for (const VariableCorrelation& each : correlationsOf(variable)) {
+      if (!PICO1D(each.first) || !PICO1D(each.second)) continue;  // one is certain
+      const int partner = each.first == variable ? each.second : each.first;
+      const auto other = copies.find(partner);
+      if (other == copies.end())
+        others.insert(PDGENA(partner));
+      else if (variable < partner &&
+               PIASCO({copy, other->second}, each.entered, each.coefficient) != Status::Ok)
+        return Status::Failed;
+    }
+  }
+  if (!others.empty())
+    say(Level::Note, {"Correlated with the weld before, but not with the new one: " +
+                          shortList({others.begin(), others.end()}),
+                      "Correlate them with its own numbers if that is meant for both."});
+  return Status::Ok;
+}
+
 Status createModels(Record<inspections> inspection) {
   const OwnerRecord before = inspectedWeld(inspection).record();
   int made;
@@ -48,7 +84,8 @@ Status createModels(Record<inspections> inspection) {
       SNMCOP(recordOf<snModels>(before), inspection) == Status::Ok &&
       crackGrowthModels.copy(recordOf<crackGrowthModels>(before), inspection, made) == Status::Ok &&
       geometryFunctions.copy(recordOf<geometryFunctions>(before), inspection, made) == Status::Ok &&
-      weldEffects.create(inspection, WeldEffectType::None, made) == Status::Ok)
+      weldEffects.create(inspection, WeldEffectType::None, made) == Status::Ok &&
+      correlateCopies(before, inspection) == Status::Ok)
     return Status::Ok;
   const PendingMessage reason;
   removeModels(inspection);
@@ -66,8 +103,6 @@ bool leavesThickness(Record<inspections> inspection, const Repair& repair) {
     return ground == 0 || thickness > 0;
   });
 }
-
-std::string engineVariable(int value) { return SDVTXT(value, ValueText::EngineVariable); }
 
 Status linkThickness(Record<inspections> inspection, int valueBefore) {
   const Repair repair = ISPREP(inspection);
