@@ -3,6 +3,7 @@
 // those before. Grinding takes thickness away, and so does each later one.
 #pragma once
 
+#include <set>
 #include <string_view>
 
 #include "app/tables/inspections.h"
@@ -27,7 +28,8 @@ bool isRepaired(Record<inspections>);
 Status setISPREP(Record<inspections>, const Repair& repair);
 
 // A repaired weld has copies of the SN curve, the Miner sum and the crack growth model. After those
-// of the weld before it have changed: tells which repaired welds keep theirs.
-void tellOfRepairedWelds(const Weld&);
+// of the weld before it have changed: tells which repaired welds keep theirs. `alike` have changed
+// as it has.
+void tellOfRepairedWelds(const Weld&, const std::set<int>& alike = {});
 
 }  // namespace korvelt
