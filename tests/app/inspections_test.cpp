@@ -11,6 +11,7 @@
 #include "database/settings.h"
 #include "engine/basis/finding.h"
 #include "engine/objects/correlations.h"
+#include "engine/objects/variables.h"
 
 namespace korvelt {
 namespace {
@@ -51,6 +52,20 @@ TEST_F(Inspections, StandInTheOrderOfTheirTimesWithinTheServiceLife) {
   EXPECT_EQ(checkInspections({0.5, 20}), Status::Ok);
   EXPECT_EQ(checkInspections({1, 20}), Status::Failed);
   EXPECT_EQ(checkInspections({0, 15}), Status::Failed);
+}
+
+// A variable of the engineer's own can move one.
+TEST_F(Inspections, AreNotAnalysedInAnotherOrder) {
+  const Record<inspections> first = create("I1", 5);
+  create("I2", 10);
+  ASSERT_EQ(PICRCV("T", "", 6), Status::Ok);
+  ASSERT_EQ(assignVariable(first.value("Time"), "T"), Status::Ok);
+  const std::pair<double, bool> cases[] = {
+      {6, true}, {10, false}, {12, false}, {25, false}, {9, true}};
+  for (const auto& [time, isPossible] : cases) {
+    ASSERT_EQ(PICHCV("T", "", time), Status::Ok);
+    EXPECT_EQ(checkInspections(point) == Status::Ok, isPossible) << time;
+  }
 }
 
 TEST_F(Inspections, WarnOfARepairLessDeepThanTheCrack) {

@@ -142,7 +142,8 @@ Status FAPPRB(PointAnalysis analysis, const Weld& weld, CurveUse use) {
   const Traced trace("FAPPRB", analysis, weld.record(), use);
   const std::string_view event = textsOf(analysis).event;
   const std::string variable = analysisName(weld.name, analysis);
-  Status status = updateVariable(analysis, weld, use, variable);
+  Status status = checkInspections(weld.point);
+  if (status == Status::Ok) status = updateVariable(analysis, weld, use, variable);
   // An event never changes: the variable is negative.
   if (status == Status::Ok && !event.empty() && !PIEXOB(ModelObject::Event, variable))
     status = CMNUSE(variable, describedFor(event, weld), variable);

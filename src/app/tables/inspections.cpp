@@ -249,6 +249,24 @@ Status checkInspections(const ServiceLife& life) {
   return Status::Ok;
 }
 
+Status checkInspections(Record<fatiguePoints> point) {
+  ServiceLife life;
+  if (CMNLIF(life) != Status::Ok) return Status::Failed;
+  Record<inspections> before;
+  for (const Record<inspections> each : inspectionsOf(point)) {
+    const double time = ISPTIM(each);
+    if (checkTime(time, life) != Status::Ok)
+      return failed("ISPTIM", "Change the time of inspection", each.name());
+    if (before != noRecord && time <= ISPTIM(before)) {
+      line("Inspection", before.name(), "was before", each.name() + ". Now it is at",
+           ISPTIM(before), "and the other one at", time);
+      return failed("ISPTIM", "Change the time of one, or delete it and create it anew.");
+    }
+    before = each;
+  }
+  return Status::Ok;
+}
+
 double ISPTIM(Record<inspections> inspection) {
   const int value = inspection.value("Time");
   return value == noRecord ? 0 : SDVVAL(value).value;

@@ -37,6 +37,9 @@ std::string inspectionDescription(Record<inspections>);
 double ISPTIM(Record<inspections>);
 // Failed after a recorded error when an inspection would not be inside such a service life.
 Status checkInspections(const ServiceLife& life);
+// The same for those of one point, and when they are in another order than they were created for:
+// variables of the engineer's own can stand for their times, and change.
+Status checkInspections(Record<fatiguePoints> point);
 
 // ---- What was seen, of the depth and of the full length of a crack
 
