@@ -321,6 +321,53 @@ TEST(SaidTwice, AWeldIsTheSameHoweverItIsSaid) {
   }
 }
 
+// @ is the name of the weld.
+TEST(SaidTwice, WhatWasSeenAndRepairedIsTheSameHoweverItIsSaid) {
+  const std::string first = "CREATE INSPECTION @A ' ' @ 2030 CRACK-FOUND EQUAL-TO 2 NOT-OBSERVED\n",
+                    other =
+                        "CREATE INSPECTION @A ' ' @ 2031 CRACK-FOUND EQUAL-TO 3 NOT-OBSERVED\n"
+                        "ASSIGN REPAIR @A GRIND 5\n",
+                    second = "CREATE INSPECTION @B ' ' @ 2038 NOT-OBSERVED NO-CRACK-FOUND FOUND\n",
+                    repair = "ASSIGN REPAIR @A GRIND 3\n",
+                    byVariables =
+                        "ASSIGN UNCERTAINTY VALUE @A-Time VARIABLE SEENAT\n"
+                        "ASSIGN UNCERTAINTY VALUE @A-Depth VARIABLE SEEN\n";
+  const std::vector<std::string> notRepaired = {
+      first + second, other + byVariables + second + "ASSIGN REPAIR @A NONE\n",
+      other + second + "DELETE INSPECTION @A\n" + first,
+      first + repair + second + "ASSIGN REPAIR @A NONE\n"};
+  const std::vector<std::string> repaired = {
+      first + repair + second, second + first + repair,
+      other + second + byVariables + "ASSIGN UNCERTAINTY VALUE @A-Grind VARIABLE GROUND\n",
+      other + second + "DELETE INSPECTION @A\n" + first + repair};
+  for (const std::vector<std::string>& same : {notRepaired, repaired}) {
+    Speaker speaker;
+    speaker.line(R"(CREATE VARIABLE SEENAT ' ' FIXED 2030
+CREATE VARIABLE SEEN ' ' DISTRIBUTION Normal Mean-StD 2 0.2
+CREATE VARIABLE GROUND ' ' DISTRIBUTION Normal Mean-StD 3 0.3
+CREATE VARIABLE FOUND ' ' DISTRIBUTION POD-Distrib Med-Beta-Low 3 1 0)");
+    for (std::size_t i = 0; i < same.size(); ++i) {
+      const std::string name = "W" + std::to_string(i + 1),
+                        said = R"(CREATE FATIGUE-POINT @ ' ' PLATE 1000 25
+ASSIGN STRESS-RANGE @ WEIBULL-AB 1.9 1.25 0.16
+ASSIGN UNCERTAINTY VALUE @-lnA STDV 0.2
+ASSIGN CRACK-GROWTH-MODEL @ 0 PARIS-1DIM 3 -29.3 NO-THRESHOLD
+ASSIGN GEOMETRY-FUNCTION @ PLATE-SURFACE-1D DEPTH 0.15 18 0.2 0.6
+)" + same[i] + R"(% answers @
+RUN CRACK-GROWTH-ANALYSIS FAILURE-PROBABILITY @
+PRINT CRACK-GROWTH-ANALYSIS FAILURE-PROBABILITY @)";
+      speaker.line(std::regex_replace(said, std::regex("@"), name));
+    }
+    std::map<std::string, Answers> answers = play(speaker);
+    for (std::size_t i = 0; i < same.size(); ++i) {
+      const Answers& answer = answers["W" + std::to_string(i + 1)];
+      EXPECT_NEAR(answer.numbers.at("crack growth index"),
+                  answers["W1"].numbers.at("crack growth index"), 0.003)
+          << same[i];
+    }
+  }
+}
+
 // It most likely fails where its Miner sum is nearly 0, at a bound of the search.
 TEST(SaidTwice, AWeldWithAVeryUncertainMinerSum) {
   RandomWelds random(1);

@@ -4,6 +4,7 @@
 #include "app/analyses/point_runs.h"
 #include "app/limitstates/library.h"
 #include "app/parameters/engine_objects.h"
+#include "app/parameters/values.h"
 #include "app/tables/inspections.h"
 #include "base/messages.h"
 #include "base/refusal.h"
@@ -34,6 +35,14 @@ std::string_view relationOf(Finding finding) {
   }
 }
 
+// The variable whose density tells how likely it was to measure a size: the engineer's own, if one
+// stands for it.
+InputValue measuredVariable(int value) {
+  const int assigned = assignedVariable(value), coordinate = SDVVAL(value).coordinate;
+  if (assigned == noRecord) return inputOf(value);
+  return {PDGENA(assigned), coordinate > 0 ? coordinate : InputValue::whole};
+}
+
 // The event that one size was seen as it was. `event` is blank when it was not observed.
 Status modelObservation(Record<inspections> inspection, CrackSize size, std::string& event) {
   const ObservedSize& observed = observedSizes[static_cast<int>(size)];
@@ -50,21 +59,23 @@ Status modelObservation(Record<inspections> inspection, CrackSize size, std::str
     line("The POD curve of inspection", name, "was deleted.");
     return failed("ISPPRB", "Create the inspection anew.");
   }
-  const InputValue measured = inputOf(inspection.value(observed.name));
   FunctionModel model(libraryName::crackFailure);
   if (describeWeld(model, PointAnalysis::CgFailure, inspectedWeld(inspection)) != Status::Ok)
     return Status::Failed;
   model.argument("Final-Time", inputOf(inspection.value("Time")));
   model.option("Inspect-Dir", observed.name);
   model.option("Inspect-Data", needsCurve(seen.finding) ? "POD" : "Measured");
-  const InputValue seenFrom =
-      needsCurve(seen.finding) ? InputValue(objectName(inspection, observed.detectable)) : measured;
-  model.argument(observed.argument, seenFrom);
+  const int measured = inspection.value(observed.name);
+  const std::string detectable = objectName(inspection, observed.detectable);
+  const bool isMeasured = needsSize(seen.finding);
+  model.argument(observed.argument, isMeasured ? inputOf(measured) : InputValue(detectable));
   if (model.update(event, kind + " inspection of " + name) != Status::Ok ||
       CMNUSE(event, kind + " inspection for " + name, event, relationOf(seen.finding)) !=
           Status::Ok)
     return Status::Failed;
-  return PIASMV(event, seenFrom.variable) == Status::Ok ? Status::Ok : failed("ISPPRB");
+  const InputValue seenFrom = isMeasured ? measuredVariable(measured) : InputValue(detectable);
+  return PIASMV(event, seenFrom.variable, seenFrom.coordinate) == Status::Ok ? Status::Ok
+                                                                             : failed("ISPPRB");
 }
 
 }  // namespace
