@@ -1,7 +1,6 @@
 // Plans for random welds, most of them with a crack that was seen, against what truly becomes of
 // them (crack_population.h).
 #include <array>
-#include <cstdlib>
 #include <random>
 
 #include "app/analyses/crack_analyses.h"
@@ -11,6 +10,7 @@
 #include "app/tables/inspection_plans.h"
 #include "app/tables/inspections.h"
 #include "plate_weld.h"
+#include "support/random_trials.h"
 
 namespace korvelt {
 namespace {
@@ -173,12 +173,11 @@ TEST_F(PlannedWelds, SizesThatContradictEachOtherGiveTheTrueIndex) {
 }
 
 TEST_F(PlannedWelds, KeepTheirTargets) {
-  const bool areAllTried = std::getenv("KORVELT_LONG_TESTS") != nullptr;
-  for (int i = 1; i <= 500; ++i) {
+  // The last three are welds for which some searches fail or go astray.
+  const std::vector<int> tried = randomNumbers({1, 2, 3, 4, 5, 85, 106, 335}, 500);
+  for (int i = 1; i <= tried.back(); ++i) {
     const RandomWeld made = next();
-    // The last three are welds for which some searches fail or go astray.
-    const bool isTried = i <= 5 || i == 85 || i == 106 || i == 335;
-    if (!areAllTried && !isTried) continue;
+    if (std::ranges::count(tried, i) == 0) continue;
     SCOPED_TRACE("weld " + std::to_string(i) + ": " + made.target.type);
     Record<fatiguePoints> point = create(made, "W1");
     Record<inspections> inspection;

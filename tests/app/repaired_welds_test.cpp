@@ -1,7 +1,6 @@
 // Reliabilities of random welds with several inspections and repairs, against what truly becomes of
 // them (crack_population.h).
 #include <array>
-#include <cstdlib>
 #include <random>
 
 #include "app/analyses/crack_analyses.h"
@@ -10,6 +9,7 @@
 #include "app/tables/repairs.h"
 #include "database/settings.h"
 #include "plate_weld.h"
+#include "support/random_trials.h"
 
 namespace korvelt {
 namespace {
@@ -144,9 +144,10 @@ class RepairedWelds : public PlateWelds {
 };
 
 TEST_F(RepairedWelds, HaveTheTrueIndex) {
-  const bool areAllTried = std::getenv("KORVELT_LONG_TESTS") != nullptr;
-  for (int i = 1; i <= (areAllTried ? 300 : 3); ++i) {
+  const std::vector<int> tried = randomNumbers({1, 2, 3}, 300);
+  for (int i = 1; i <= tried.back(); ++i) {
     const InspectedWeld made = next();
+    if (std::ranges::count(tried, i) == 0) continue;
     SCOPED_TRACE("weld " + std::to_string(i));
     Record<fatiguePoints> point =
         create("W1", made.weld, {made.lnA, made.lnADeviation, made.lnC, made.weld.lnRateDeviation});
