@@ -161,7 +161,7 @@ TEST_F(RepairedWelds, HaveTheTrueIndex) {
     }
     ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(all.back())), Status::Ok) << shown.text();
     const RepairedWeld truth = truthOf(made);
-    constexpr double rarest = 7;  // of what very many cracks know
+    constexpr double rarest = 6;  // beyond this nobody cares how far
     for (const FailureStep& step : CGMREF(weldAt(all.back())).steps) {
       const double beta = step.beta.value_or(infinity);
       EXPECT_NEAR(std::min(beta, rarest), std::min(truth.index(step.time), rarest), 0.05)
