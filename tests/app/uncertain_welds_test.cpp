@@ -56,6 +56,7 @@ struct CrackPhysics {
     crack.geometry.thickness = point.thickness;
     crack.geometry.outerDiameter = point.outerDiameter;
     crack.geometry.width = point.crackWidth();
+    crack.law.initiationTime = std::max(crack.law.initiationTime, 0.0);
     crack.stress = stress.ranges();
     double found = unlimitedLife;
     const bool isFound = LSVCGT(crack, work, found) == Status::Ok;
@@ -138,8 +139,6 @@ class UncertainWelds : public UncertainNumbers {
             }};
   }
 
-  // FORM looks for the nearest place where the weld fails. That others lie as near, or that the
-  // surface bends towards the medians, can make the true index smaller; not that a place is nearer.
   template <class Physics>
   void check(const std::vector<FailureStep>& steps, double worse, Physics& physics) {
     ASSERT_EQ(steps.size(), 5) << told << shown.text();
@@ -153,22 +152,15 @@ class UncertainWelds : public UncertainNumbers {
       static constexpr double surest = -1, rarest = 5;
       const auto within = [](double index) { return std::clamp(index, surest, rarest); };
       const double index = -DISLNI(truth.logProbability(event));
-      const double nearest = index > 0 ? truth.distance(event) : index;
       const FailureOutcome outcome = steps[i].outcome;
       const double beta = steps[i].beta.value_or(outcome == FailureOutcome::Always ? -9 : 9);
       if (isPrinted) {
-        const double excess = within(beta) - within(index);
-        std::printf(
-            "%6.1f %d beta %6.3f true %6.3f +-%.3f nearest %6.3f excess %6.3f %s\n", times[i],
-            static_cast<int>(outcome), beta, index, truth.relativeError(event), nearest, excess,
-            excess > 0.2    ? within(beta) > within(std::max(index, nearest)) + 0.1 ? "HIGH MISSED"
-                                                                                    : "HIGH CURVED"
-            : excess < -0.3 ? "LOW"
-                            : "");
+        std::printf("%6.1f beta %6.3f true %6.3f +-%.3f excess %6.3f\n", times[i], beta, index,
+                    truth.relativeError(event), within(beta) - within(index));
         continue;
       }
       EXPECT_NE(outcome, FailureOutcome::None) << times[i] << told << shown.text();
-      EXPECT_LT(within(beta), within(std::max(index, nearest)) + 0.2) << times[i] << told;
+      EXPECT_LT(within(beta), within(index) + 0.2) << times[i] << told;
       EXPECT_GT(within(beta), within(index) - 0.4) << times[i] << told;
     }
   }
@@ -176,7 +168,7 @@ class UncertainWelds : public UncertainNumbers {
 
 // Standard curves, which are certain and in metres, and own ones of one to three lines.
 TEST_F(UncertainWelds, HaveTheTrueIndexBySnCurves) {
-  forEachWeld({1, 2, 3, 4, 5, 6, 7, 8, 246, 248}, [&] {
+  forEachWeld({1, 2, 3, 4, 5, 6, 7, 8, 246, 248, 462}, [&] {
     SnPhysics physics;
     auto& [geometry, stress, curve] = physics;
     const bool isStandard = chance(0.3);
@@ -231,7 +223,7 @@ TEST_F(UncertainWelds, HaveTheTrueIndexBySnCurves) {
 }
 
 TEST_F(UncertainWelds, HaveTheTrueIndexByCrackGrowth) {
-  forEachWeld({1, 2, 3, 4, 5, 6, 7, 8, 238, 360}, [&] {
+  forEachWeld({1, 2, 3, 4, 5, 6, 7, 8, 238, 312, 360}, [&] {
     CrackPhysics physics;
     auto& [geometry, stress, crack, work] = physics;
     createPoint(geometry);

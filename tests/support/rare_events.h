@@ -43,17 +43,6 @@ class RareEvents {
   double logProbability(int event) const { return logProbabilities_[event]; }
   double relativeError(int event) const { return errors_[event]; }
 
-  // How far from the medians the event happens: the nearest one of all samples. What `u` doesn't
-  // tell counts as one more number.
-  double distance(int event) const {
-    double least = std::numeric_limits<double>::infinity();
-    for (const auto& [u, logChances] : samples_) {
-      const double last = std::max(0.0, -DISLNI(logChances[event]));
-      least = std::min(least, std::inner_product(u.begin(), u.end(), u.begin(), last * last));
-    }
-    return std::sqrt(least);
-  }
-
  private:
   struct Centre {
     std::vector<double> u;
