@@ -31,6 +31,23 @@ void run(benchmark::State& state) {
 }
 BENCHMARK(run)->Arg(500)->Arg(5000)->UseRealTime()->Unit(benchmark::kMillisecond);
 
+// Cracks take longer to grow than damage to add up.
+void runCrackGrowth(benchmark::State& state) {
+  std::string points, runs;
+  for (int64_t i = 0; i < state.range(0); ++i) {
+    const std::string point = "P" + std::to_string(i);
+    points += "CREATE FATIGUE-POINT " + point + " '' PLATE 1000 25\n" + "ASSIGN STRESS-RANGE " +
+              point + " WEIBULL-AB 1.9 1.25 0.16\n" + "ASSIGN UNCERTAINTY VALUE " + point +
+              "-lnA STDV 0.2\n" + "ASSIGN CRACK-GROWTH-MODEL " + point +
+              " 0 PARIS-1DIM 3 -29.3 NO-THRESHOLD\n" + "ASSIGN UNCERTAINTY VALUE " + point +
+              "-lnC STDV 0.5\n" + "ASSIGN GEOMETRY-FUNCTION " + point +
+              " PLATE-SURFACE-1D DEPTH 0.15 20 0.2 0.6\n";
+    runs += "RUN CRACK-GROWTH-ANALYSIS FAILURE-PROBABILITY " + point + "\n";
+  }
+  playCommands(state, "grown", runs, points);
+}
+BENCHMARK(runCrackGrowth)->Arg(500)->UseRealTime()->Unit(benchmark::kMillisecond);
+
 // Opening a model with all these results, and leaving it.
 void openAnalysed(benchmark::State& state) {
   playCommands(state, "opened", "EXIT\n", points(state.range(0), true));
