@@ -302,7 +302,8 @@ std::vector<std::string> ObservedGroup::doubtful() const {
 }
 
 // Surfaces are known from few own values and lines. Where observations contradict one another that
-// may not be enough.
+// may not be enough. Places are known to within a little; next to a crack through the wall that
+// makes much of a difference.
 Status ObservedGroup::checkObservations(Evaluator& system, const Place& at) const {
   const auto [line, place] = at;
   const SearchedLines::Line& on = all_->lines[line];
@@ -316,7 +317,11 @@ Status ObservedGroup::checkObservations(Evaluator& system, const Place& at) cons
     double own = 0;
     const Status status = observation.find(system, there, own);
     if (status != Status::Ok) return status;
-    error += observations_[i]->onLine(line).at(place) - observation.logOf(own);
+    constexpr double off = 0.02;
+    const LogLikelihood& found = observations_[i]->onLine(line);
+    const auto [least, most] = std::minmax({found.at(place - off), found.at(place + off)});
+    const double exact = observation.logOf(own);
+    error += exact - std::clamp(exact, least, most);
   }
   constexpr double little = 0.2;
   return std::abs(error) > little ? Status::Failed : Status::Ok;
