@@ -51,6 +51,7 @@ class SampledFailure final : public ObservedFailure {
 
   Status chooseDirection(Evaluator& system);
   Status draw(Evaluator& system, const Centre& centre) const;
+  Status drawAround(Evaluator& system, const std::vector<double>& middle) const;
   double excessOf(const Centre& centre, Numbers v) const;
   Sum sum(Numbers integrals) const;  // one for each sample
   Sum sumObserved() const;
@@ -93,6 +94,13 @@ Status SampledFailure::draw(Evaluator& system, const Centre& centre) const {
     for (const Centre& each : centres_) sample.excess += excessOf(each, sample.line.across);
   }
   return Status::Ok;
+}
+
+// The more samples have left too much open, the more follow.
+Status SampledFailure::drawAround(Evaluator& system, const std::vector<double>& middle) const {
+  constexpr double spread = 1.2;
+  constexpr int least = 200;
+  return draw(system, {middle, spread, std::max(least, static_cast<int>(samples_.size()) / 4)});
 }
 
 double SampledFailure::excessOf(const Centre& centre, Numbers v) const {
@@ -161,8 +169,7 @@ Status SampledFailure::chooseDirection(Evaluator& system) {
   return Status::Ok;
 }
 
-constexpr double usualSpread = 1.2, accuracy = 0.05;
-constexpr int firstSamples = 100, nextSamples = 200;
+constexpr double accuracy = 0.05;  // relative
 
 Status SampledFailure::prepare(Analysis& analysis) {
   Evaluator& system = analysis.system();
@@ -181,12 +188,12 @@ Status SampledFailure::prepare(Analysis& analysis) {
 
   Sum all{.middle = std::vector<double>(isCommon.size())};
   for (const double spread : {1.0, 2.0, 3.0})
-    if (status == Status::Ok) status = draw(system, {all.middle, spread, firstSamples});
+    if (status == Status::Ok) status = draw(system, {all.middle, spread, 100});
   constexpr int mostRounds = 5;
   for (int round = 0; status == Status::Ok; ++round) {
     all = sumObserved();
     if (all.error < accuracy || round == mostRounds || all.log == -infinity) break;
-    status = draw(system, {all.middle, usualSpread, nextSamples});
+    status = drawAround(system, all.middle);
   }
   logObserved_ = all.log;
   return status == Status::Ok && logObserved_ == -infinity ? Status::Failed : status;
@@ -207,8 +214,12 @@ Status SampledFailure::find(Analysis& analysis, double& log) const {
       integrals.push_back(sample.seen.integralBehind(sample.failure.place));
     }
     failed = sum(integrals);
-    if (failed.error < accuracy || round == mostRounds || failed.log == -infinity) break;
-    const Status status = draw(system, {failed.middle, usualSpread, nextSamples});
+    // The rarer a failure, the less its probability changes the index.
+    constexpr double ofIndex = 0.03;
+    const double index = -DISLNI(std::min(failed.log - sumObserved().log, 0.0));
+    const double enough = std::max(accuracy, ofIndex * DISMRT(-index));
+    if (failed.error < enough || round == mostRounds || failed.log == -infinity) break;
+    const Status status = drawAround(system, failed.middle);
     if (status != Status::Ok) return status;
   }
   logObserved_ = sumObserved().log;
