@@ -317,9 +317,10 @@ Status ObservedGroup::checkObservations(Evaluator& system, const Place& at) cons
     double own = 0;
     const Status status = observation.find(system, there, own);
     if (status != Status::Ok) return status;
-    constexpr double off = 0.02;
-    const LogLikelihood& found = observations_[i]->onLine(line);
-    const auto [least, most] = std::minmax({found.at(place - off), found.at(place + off)});
+    constexpr double off = 0.15;
+    const LogLikelihood& known = observations_[i]->onLine(line);
+    const auto [least, most] =
+        std::minmax({known.at(place - off), known.at(place), known.at(place + off)});
     const double exact = observation.logOf(own);
     error += exact - std::clamp(exact, least, most);
   }
