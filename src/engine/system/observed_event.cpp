@@ -81,7 +81,8 @@ Status ObservedEvent::find(Evaluator& system, const ParallelLines& line,
   constexpr double alike = 0.05;
   if (whole < alike) return Status::Ok;
 
-  // Between them so close to one another that the place is known for each own value.
+  // Between them so close to one another that the place is known for each own value. A crack grows
+  // from its first size by powers, so the curve is that of the logarithm of what it has gained.
   struct Point {
     double part, place, log;
   };
@@ -95,31 +96,32 @@ Status ObservedEvent::find(Evaluator& system, const ParallelLines& line,
   };
   const double steps = std::ceil(whole);
   std::vector<Point> next;
-  for (double i = steps; i >= 0; --i) next.push_back(pointAt(i / steps));
-  std::vector<double> parts, places;
-  for (Point from = next.back(); !next.empty();) {
+  for (double i = steps; i > 0; --i) next.push_back(pointAt(i / steps));
+  std::vector<double> gains, places;
+  for (Point from{0, -widest, likelihood.before}; !next.empty();) {
     const Point to = next.back();
-    constexpr double farthestApart = 0.6, alikeLogs = 0.15, finest = 0.02, hardly = -40;
+    constexpr double farthestApart = 0.8, alikeLogs = 0.15, finest = 0.02, hardly = -40;
     if (to.place - from.place > farthestApart && std::abs(to.log - from.log) > alikeLogs &&
         std::max(to.log, from.log) > hardly && to.part - from.part > finest / steps) {
       next.push_back(pointAt((from.part + to.part) / 2));
       continue;
     }
-    parts.push_back(to.part);
+    gains.push_back(std::log(to.part));
     places.push_back(to.place);
     from = to;
     next.pop_back();
   }
-  const MonotoneCurve place(parts, places);
-  constexpr double close = 0.3;
-  for (std::size_t i = 0; i < parts.size(); ++i) {
-    const double from = i == 0 ? 0 : parts[i - 1], width = parts[i] - from;
-    const double reads = std::max(1.0, std::ceil(width * whole / close));
+  const MonotoneCurve place(gains, places);
+  constexpr double close = 0.3, least = 6;
+  for (std::size_t i = 0; i < gains.size(); ++i) {
+    const double from = i == 0 ? gains[0] - least : gains[i - 1], width = gains[i] - from;
+    const double change = whole * (std::exp(gains[i]) - std::exp(from));
+    const double reads = std::ceil(std::max({width, change, close}) / close);
     for (double k = 1; k <= reads; ++k) {
-      const double part = from + width * k / reads, at = place(part);
+      const double gain = from + width * k / reads, at = place(gain);
       if (!likelihood.places.empty() && !(at > likelihood.places.back())) continue;
       likelihood.places.push_back(at);
-      likelihood.logs.push_back(logOf(std::lerp(first, last, part)));
+      likelihood.logs.push_back(logOf(std::lerp(first, last, std::exp(gain))));
     }
   }
   return status;

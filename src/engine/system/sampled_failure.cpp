@@ -215,7 +215,7 @@ Status SampledFailure::find(Analysis& analysis, double& log) const {
     }
     failed = sum(integrals);
     // The rarer a failure, the less its probability changes the index.
-    constexpr double ofIndex = 0.03;
+    constexpr double ofIndex = 0.02;
     const double index = -DISLNI(std::min(failed.log - sumObserved().log, 0.0));
     const double enough = std::max(accuracy, ofIndex * DISMRT(-index));
     if (failed.error < enough || round == mostRounds || failed.log == -infinity) break;
