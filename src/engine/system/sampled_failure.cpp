@@ -21,7 +21,9 @@ namespace {
 class SampledFailure final : public ObservedFailure {
  public:
   SampledFailure(const CutSets::Member& failure, std::vector<ObservedEvent> observations)
-      : failure_(failure, -1), observations_(std::move(observations)) {}
+      : failure_(failure, -1),
+        observations_(std::move(observations)),
+        accuracy_(observations_.empty() ? 0.01 : 0.05) {}
 
   Status prepare(Analysis& analysis);
   double logObserved() const override { return logObserved_; }
@@ -58,6 +60,7 @@ class SampledFailure final : public ObservedFailure {
 
   LimitSurface failure_;
   std::vector<ObservedEvent> observations_;
+  double accuracy_;  // relative; where nothing was observed, it costs little
   ParallelLines directions_;
   double steepness_ = 0;          // of the failure along lines
   std::vector<int> coordinates_;  // of all that is common
@@ -169,8 +172,6 @@ Status SampledFailure::chooseDirection(Evaluator& system) {
   return Status::Ok;
 }
 
-constexpr double accuracy = 0.05;  // relative
-
 Status SampledFailure::prepare(Analysis& analysis) {
   Evaluator& system = analysis.system();
   std::vector<bool> isCommon(system.problem().vSize);
@@ -192,7 +193,7 @@ Status SampledFailure::prepare(Analysis& analysis) {
   constexpr int mostRounds = 5;
   for (int round = 0; status == Status::Ok; ++round) {
     all = sumObserved();
-    if (all.error < accuracy || round == mostRounds || all.log == -infinity) break;
+    if (all.error < accuracy_ || round == mostRounds || all.log == -infinity) break;
     status = drawAround(system, all.middle);
   }
   logObserved_ = all.log;
@@ -215,9 +216,8 @@ Status SampledFailure::find(Analysis& analysis, double& log) const {
     }
     failed = sum(integrals);
     // The rarer a failure, the less its probability changes the index.
-    constexpr double ofIndex = 0.02;
     const double index = -DISLNI(std::min(failed.log - sumObserved().log, 0.0));
-    const double enough = std::max(accuracy, ofIndex * DISMRT(-index));
+    const double enough = accuracy_ * std::max(1.0, 0.4 * DISMRT(-index));
     if (failed.error < enough || round == mostRounds || failed.log == -infinity) break;
     const Status status = drawAround(system, failed.middle);
     if (status != Status::Ok) return status;
