@@ -174,8 +174,9 @@ Status checkPlane(Analysis& analysis, const CutSets::CutSet& set,
   Evaluator& system = analysis.system();
   const Status status = PlaneCheck(system, set.members[0], linearisation.planes[0]).run(misleads);
   system.restore(linearisation.points[0]);
-  // Without values nothing speaks against the plane.
-  return status == Status::Failed ? Status::Ok : status;
+  if (status != Status::Failed) return status;
+  misleads = true;  // without values nobody knows
+  return Status::Ok;
 }
 
 }  // namespace korvelt

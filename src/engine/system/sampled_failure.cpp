@@ -206,14 +206,18 @@ Status SampledFailure::find(Analysis& analysis, double& log) const {
   constexpr int mostRounds = 10;
   constexpr double isFound = 0.5;
   std::vector<double> integrals;
+  bool hasPlaces = false;
   Sum failed;
   for (int round = 0;; ++round) {
     while (integrals.size() < samples_.size()) {
       Sample& sample = samples_[integrals.size()];
       const Status status = failure_.cross(system, sample.line, {.y = 1}, 0, sample.failure);
-      if (status != Status::Ok) return status;
-      integrals.push_back(sample.seen.integralBehind(sample.failure.place));
+      if (status != Status::Ok && status != Status::Failed) return status;
+      const bool hasPlace = status == Status::Ok;  // an SN curve may end before it begins
+      hasPlaces = hasPlaces || hasPlace;
+      integrals.push_back(hasPlace ? sample.seen.integralBehind(sample.failure.place) : 0);
     }
+    if (!hasPlaces) return Status::Failed;
     failed = sum(integrals);
     // The rarer a failure, the less its probability changes the index.
     const double index = -DISLNI(std::min(failed.log - sumObserved().log, 0.0));
