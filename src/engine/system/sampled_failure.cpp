@@ -99,11 +99,13 @@ Status SampledFailure::draw(Evaluator& system, const Centre& centre) const {
   return Status::Ok;
 }
 
-// The more samples have left too much open, the more follow.
+// The more samples have left too much open, the more follow: up to some number, which fits into the
+// memory and ends soon.
 Status SampledFailure::drawAround(Evaluator& system, const std::vector<double>& middle) const {
   constexpr double spread = 1.2;
-  constexpr int least = 200;
-  return draw(system, {middle, spread, std::max(least, static_cast<int>(samples_.size()) / 4)});
+  constexpr int least = 200, many = 8000;
+  const int samples = static_cast<int>(samples_.size());
+  return draw(system, {middle, spread, samples < many ? std::max(least, samples / 4) : least});
 }
 
 double SampledFailure::excessOf(const Centre& centre, Numbers v) const {
