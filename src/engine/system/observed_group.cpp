@@ -304,7 +304,7 @@ std::vector<std::string> ObservedGroup::doubtful() const {
 // Surfaces are known from few own values and lines. Where observations contradict one another that
 // may not be enough. Places are known to within a little; next to a crack through the wall that
 // makes much of a difference.
-Status ObservedGroup::checkObservations(Evaluator& system, const Place& at) const {
+Status ObservedGroup::checkObservations(Evaluator& system, const Place& at, double hardly) const {
   const auto [line, place] = at;
   const SearchedLines::Line& on = all_->lines[line];
   std::vector<double> there(directions().along.size());
@@ -322,18 +322,23 @@ Status ObservedGroup::checkObservations(Evaluator& system, const Place& at) cons
     const auto [least, most] =
         std::minmax({known.at(place - off), known.at(place), known.at(place + off)});
     const double exact = observation.logOf(own);
-    error += exact - std::clamp(exact, least, most);
+    error += std::max(exact, hardly) - std::max(std::clamp(exact, least, most), hardly);
   }
   constexpr double little = 0.2;
   return std::abs(error) > little ? Status::Failed : Status::Ok;
 }
 
 // At another time the failure may depend on other variables, such as when the crack begins to grow.
-// It may also lie where too few lines are, or where too little is known of observations.
-Status ObservedGroup::checkFailure(Evaluator& system, const Place& likeliest) const {
+// It may also lie where too few lines are, too far from one row to the next, or where too little is
+// known of observations.
+Status ObservedGroup::checkFailure(Evaluator& system, const CrossedPlaces& limit,
+                                   const Place& likeliest) const {
   const auto& [y, side, weight] = all_->lines[likeliest.line];
   const double outermost = std::ranges::max(all_->lines, {}, &SearchedLines::Line::side).side;
   if (side != 0 && std::abs(side) >= outermost) return Status::Failed;
+  constexpr double steepest = 1.5, off = 0.75;
+  const double steepness = (limit.at(y, side + off) - limit.at(y, side - off)) / (2 * off);
+  if (outermost > 0 && std::abs(steepness) > steepest) return Status::Failed;
   Beside beside;
   const Status status =
       findBeside(system, *failure_, all_->directions, {y, side}, coordinates_, beside);
@@ -344,7 +349,10 @@ Status ObservedGroup::checkFailure(Evaluator& system, const Place& likeliest) co
   if (std::max(std::abs(moved), std::abs(nearer)) > little) return Status::Failed;
   const ObservedLine& line = lines_[likeliest.line];
   const double place = std::max(likeliest.at, line.places[line.likeliest()]);
-  return checkObservations(system, {likeliest.line, place});
+  const Status there = checkObservations(system, {likeliest.line, place}, -infinity);
+  if (there != Status::Ok) return there;
+  constexpr double behind = 0.2, hardly = -7;  // there a crack may be through
+  return checkObservations(system, {likeliest.line, place + behind}, hardly);
 }
 
 Status ObservedGroup::findFailure(Analysis& analysis, double& log) const {
@@ -365,7 +373,7 @@ Status ObservedGroup::findFailure(Analysis& analysis, double& log) const {
     most = std::max(most, failed);
   }
   log = std::log(sum);
-  return most > 0 ? checkFailure(system, likeliest) : Status::Ok;
+  return most > 0 ? checkFailure(system, limit, likeliest) : Status::Ok;
 }
 
 }  // namespace korvelt

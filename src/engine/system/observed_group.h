@@ -49,7 +49,7 @@ class ObservedGroup {
   double integrate(const SharedFactor* factor);
 
   Status checkObservations(Evaluator& system) const {
-    return checkObservations(system, likeliest());
+    return checkObservations(system, likeliest(), -infinity);
   }
   Status findFailure(Analysis& analysis, double& log) const;
   std::vector<std::string> doubtful() const;
@@ -68,8 +68,9 @@ class ObservedGroup {
     double at = 0;
   };
   Place likeliest() const;
-  Status checkObservations(Evaluator& system, const Place& at) const;
-  Status checkFailure(Evaluator& system, const Place& likeliest) const;
+  // What is less likely than `hardly` counts as that.
+  Status checkObservations(Evaluator& system, const Place& at, double hardly) const;
+  Status checkFailure(Evaluator& system, const CrossedPlaces& limit, const Place& likeliest) const;
   Status findObservations(Analysis& analysis);
   ObservedLine integrate(std::size_t line, const MonotoneCurve* seenElsewhere) const;
 
