@@ -68,9 +68,11 @@ class ObservedGroup {
     double at = 0;
   };
   Place likeliest() const;
+  std::vector<double> pointOn(std::size_t line, double place) const;
   // What is less likely than `hardly` counts as that.
   Status checkObservations(Evaluator& system, const Place& at, double hardly) const;
-  Status checkFailure(Evaluator& system, const CrossedPlaces& limit, const Place& likeliest) const;
+  Status findMeetings(Evaluator& system, const Place& likeliest, double& more) const;
+  Status checkFailure(Evaluator& system, const Place& likeliest) const;
   Status findObservations(Analysis& analysis);
   ObservedLine integrate(std::size_t line, const MonotoneCurve* seenElsewhere) const;
 
