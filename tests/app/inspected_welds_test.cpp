@@ -480,8 +480,10 @@ class InspectedWelds : public UncertainNumbers {
   }
 
   void checkWelds(bool withRepairs) {
-    std::vector<int> some = {1, 2, 3};
-    if (withRepairs) some.push_back(36);  // no inspection could find a crack of a middling size
+    // In 36 no inspection could find a crack of a middling size. The failures of 23, 313 and 346
+    // lie where few lines and samples are.
+    const std::vector<int> some =
+        withRepairs ? std::vector{1, 2, 3, 36, 346} : std::vector{1, 2, 3, 23, 313};
     for (const int i : randomNumbers(some, 500)) {
       SCOPED_TRACE("weld " + std::to_string(i));
       random.seed(i);
