@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "distributions/standard_normal.h"
 #include "engine/system/limit_state_curvature.h"
 #include "engine/system/line_directions.h"
 #include "numerics/vectors.h"

@@ -40,20 +40,8 @@ ObservedLine::ObservedLine(const std::vector<const LogLikelihood*>& observations
   std::ranges::sort(places);
   logs.reserve(places.size());
   for (const double place : places) logs.push_back(logNormalDensity(place));
-  for (const LogLikelihood* each : observations) {
-    std::size_t next = 0;
-    for (std::size_t i = 0; i < logs.size(); ++i) {
-      const double place = places[i];
-      while (next < each->places.size() && each->places[next] < place) ++next;
-      if (next == 0 || next == each->places.size()) {
-        logs[i] += next == 0 ? each->before : each->behind;
-        continue;
-      }
-      const double from = each->places[next - 1];
-      const double part = (place - from) / (each->places[next] - from);
-      logs[i] += std::lerp(each->logs[next - 1], each->logs[next], part);
-    }
-  }
+  for (const LogLikelihood* each : observations)
+    for (std::size_t i = 0; i < logs.size(); ++i) logs[i] += each->at(places[i]);
 }
 
 void ObservedLine::integrate() {

@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numeric>
 
 #include "base/interrupt.h"
 #include "base/messages.h"
@@ -99,8 +98,8 @@ Status SampledFailure::draw(Evaluator& system, const Centre& centre) const {
   return Status::Ok;
 }
 
-// The more samples have left too much open, the more follow: up to some number, which fits into the
-// memory and ends soon.
+// The more samples have left too much open, the more follow, until there are so many that more
+// would take too much time and memory.
 Status SampledFailure::drawAround(Evaluator& system, const std::vector<double>& middle) const {
   constexpr double spread = 1.2;
   constexpr int least = 200, many = 8000;
@@ -207,19 +206,17 @@ Status SampledFailure::find(Analysis& analysis, double& log) const {
   Evaluator& system = analysis.system();
   constexpr int mostRounds = 10;
   constexpr double isFound = 0.5;
-  std::vector<double> integrals;
-  bool hasPlaces = false;
+  std::vector<double> integrals, unknown;
   Sum failed;
   for (int round = 0;; ++round) {
     while (integrals.size() < samples_.size()) {
       Sample& sample = samples_[integrals.size()];
       const Status status = failure_.cross(system, sample.line, {.y = 1}, 0, sample.failure);
       if (status != Status::Ok && status != Status::Failed) return status;
-      const bool hasPlace = status == Status::Ok;  // an SN curve may end before it begins
-      hasPlaces = hasPlaces || hasPlace;
+      const bool hasPlace = status == Status::Ok;
       integrals.push_back(hasPlace ? sample.seen.integralBehind(sample.failure.place) : 0);
+      unknown.push_back(hasPlace ? 0 : sample.seen.behind[0]);
     }
-    if (!hasPlaces) return Status::Failed;
     failed = sum(integrals);
     // The rarer a failure, the less its probability changes the index.
     const double index = -DISLNI(std::min(failed.log - sumObserved().log, 0.0));
@@ -229,6 +226,9 @@ Status SampledFailure::find(Analysis& analysis, double& log) const {
     if (status != Status::Ok) return status;
   }
   logObserved_ = sumObserved().log;
+  // With some numbers an SN curve ends before it begins. They are left out, if they hardly happen.
+  constexpr double hardly = 0.01;
+  if (sum(unknown).log > logObserved_ + std::log(hardly)) return Status::Failed;
   constexpr double reach = 8;  // what is rarer comes from the ends of lines
   const bool isWithin = failed.log - logObserved_ > DISLNP(-reach);
   log = isWithin ? failed.log : -infinity;
