@@ -191,6 +191,7 @@ TEST_F(Desk, ALongCallbackIsAbortedAndTakesNoOtherInput) {
   screen.press("Return");
   screen.click("Interrupt", abortX, abortY);
   awaitRest();
+  screen.focus(mainWindow);
   screen.type("DEFINE SERVICE-LIFE 3 4");
   screen.press("Return");
   leave();
