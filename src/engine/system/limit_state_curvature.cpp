@@ -14,6 +14,18 @@ std::vector<int> coordinatesOf(const Evaluator& system, int event) {
   return coordinatesOf(system.model(), variablesOf(system, event));
 }
 
+std::vector<std::string> coordinateNames(const Evaluator& system) {
+  const std::vector<ModelVariable>& variables = system.model().variables;
+  std::vector<std::string> names(system.problem().vSize);
+  for (const int i : system.problem().order) {
+    const auto* group = std::get_if<ModelVariable::Group>(&variables[i].kind);
+    const std::string& name = variables[group ? group->members[0] : i].name;
+    for (int k = 0; variables[i].v >= 0 && k < variables[i].dimension; ++k)
+      names[variables[i].v + k] = name + ' ' + std::to_string(k);
+  }
+  return names;
+}
+
 const SearchOptions& systemSearch(const Analysis& analysis) {
   return analysis.options.search(searchKindOf(analysis.model, analysis.model.system));
 }
