@@ -140,6 +140,7 @@ struct Window {
   virtual void setDefault(Control* button) = 0;
 
   std::function<void()> onClose;   // the person wants to close it; it stays until `show(false)`
+  bool closesAlways = false;       // `onClose` is called also when this window takes no other input
   std::function<void()> onResize;  // the inside has another size
 };
 

@@ -114,8 +114,9 @@ class QtWindow::Frame : public QWidget {
  private:
   void closeEvent(QCloseEvent* event) override {
     event->ignore();
-    if (!takesInput(this)) return giveUpWaiting();
-    tellFocus();
+    const bool isLive = takesInput(this);
+    isLive ? tellFocus() : giveUpWaiting();
+    if (!isLive && !window_.closesAlways) return;
     if (const auto close = window_.onClose) close();
   }
   void keyPressEvent(QKeyEvent* event) override {

@@ -191,7 +191,7 @@ bool runDialog(Item& dialog) {
   openDialog(dialog);
   DialogWindow& window = windowFor(dialog);
   if (!window.isOpen()) return false;
-  desktop().runUntil([&] { return !window.isOpen(); }, &window.window());
+  desktop().runUntil([&] { return !window.isOpen() || mainWindow().isClosed(); }, &window.window());
   return window.wasAccepted();
 }
 

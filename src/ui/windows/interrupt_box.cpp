@@ -23,6 +23,7 @@ class InterruptBox {
         live_{&printWindow().stopButton()} {
     window_.setTitle("Interrupt");
     window_.onClose = [this] { close(); };
+    window_.closesAlways = true;
     addButton("Abort", "Stop what is running", [this] {
       QuInterruptSet();
       close();

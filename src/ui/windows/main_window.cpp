@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "base/interrupt.h"
 #include "base/text.h"
 #include "base/text_list.h"
 #include "ui/activation/activation.h"
@@ -68,9 +69,11 @@ MainWindow::MainWindow(std::string_view program)
       units_(desktop().units()),
       messages_(window_.add(ControlKind::Pane)) {
   window_.setTitle(program_);
-  window_.onClose = [] {
-    if (mayLeave()) QuExitProgram();
+  window_.onClose = [this] {
+    isClosed_ = true;
+    if (isWorking()) QuInterruptSet();
   };
+  window_.closesAlways = true;
   window_.onResize = [this] { arrange(); };
 
   addTool("TTYInp", "Toggle command input mode", noCommandLine,
@@ -89,6 +92,8 @@ MainWindow::MainWindow(std::string_view program)
 
   takeHalfOfScreen();
 }
+
+bool MainWindow::endsProgram() { return std::exchange(isClosed_, false) && mayLeave(); }
 
 void MainWindow::addTool(std::string_view icon, std::string_view tip, std::string_view hidingState,
                          std::function<void()> press) {

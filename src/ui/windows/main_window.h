@@ -17,6 +17,11 @@ class MainWindow {
   explicit MainWindow(std::string_view program);
   Window& window() { return window_; }
 
+  // The person has closed it, perhaps while something ran: that stops, and the program ends. Where
+  // the model can't be saved, the person is told first, and the window stays.
+  bool isClosed() const { return isClosed_; }
+  bool endsProgram();
+
   // Stands behind the name of the program.
   void setTitle(std::string_view title);
   void addText(std::string_view text);
@@ -55,6 +60,7 @@ class MainWindow {
 
   const std::string program_;
   Window& window_;
+  bool isClosed_ = false;
   const LayoutUnits units_;
   std::vector<Tool> tools_;
   Control* closeFile_ = nullptr;

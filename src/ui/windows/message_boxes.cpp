@@ -5,6 +5,7 @@
 
 #include "base/messages.h"
 #include "base/text.h"
+#include "ui/windows/main_window.h"
 #include "ui/windows/windows.h"
 
 namespace korvelt {
@@ -16,6 +17,7 @@ struct {
 } output;
 
 void showBox(MessageKind kind, std::string_view text) {
+  if (mainWindow().isClosed()) return;  // the person wants to leave, not to read
   struct Look {
     BoxIcon icon;
     std::string_view title;

@@ -60,7 +60,7 @@ void runWindows() {
     startSession(answer);
   }
   refreshWindows();
-  desktop().runUntil([] { return false; });
+  desktop().runUntil([] { return mainOne->endsProgram(); });
   QuExitProgram();
 }
 
