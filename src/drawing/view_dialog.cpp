@@ -140,6 +140,7 @@ bool pickPoints(const ViewAction& action, Values& values) {
     line("Pick point to pan from and point to pan to.");
   else
     line("Pick two corners of zoom window.");
+  line("Escape leaves the view as it is.");
   const auto shape = action.name == "Pan" ? RubberBand::Shape::Line : RubberBand::Shape::Box;
   std::optional<RubberBand> band;
   for (int k = 0; k < action.picks; ++k) {
