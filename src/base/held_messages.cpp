@@ -5,8 +5,6 @@
 #include <utility>
 #include <vector>
 
-#include "base/hooks.h"
-
 namespace korvelt {
 namespace {
 
@@ -14,14 +12,7 @@ struct Message {
   MessageKind kind;
   bool box;
   std::string text;
-
-  // Some only inform and yet tell what is wrong: those of level 1, with a star, and those of the
-  // database, "%DS".
-  bool isProblem() const {
-    const std::size_t begin = text.find_first_not_of(' ');
-    return kind != MessageKind::Information ||
-           (begin != text.npos && (text[begin] == '*' || text[begin] == '%'));
-  }
+  bool isProblem() const { return tellsOfProblem(kind, text); }
 };
 
 struct {
@@ -65,6 +56,12 @@ void showHeldMessages() {
   hooks().showPrintLine = std::move(held.showPrintLine);
   for (const Message& each : std::exchange(held.messages, {}))
     hooks().showMessage(each.kind, each.box, each.text);
+}
+
+bool tellsOfProblem(MessageKind kind, std::string_view text) {
+  const std::size_t begin = text.find_first_not_of(' ');
+  return kind != MessageKind::Information ||
+         (begin != text.npos && (text[begin] == '*' || text[begin] == '%'));
 }
 
 }  // namespace korvelt

@@ -9,6 +9,10 @@
 // Code: held_messages.cpp
 #pragma once
 
+#include <string_view>
+
+#include "base/hooks.h"
+
 namespace korvelt {
 
 // Inside another one it does nothing.
@@ -29,5 +33,9 @@ class HeldMessages {
 
 // From now on the messages of the present command are shown at once.
 void showHeldMessages();
+
+// Some messages only inform and yet tell what is wrong: those of level 1, with a star, and those of
+// the database, "%DS".
+bool tellsOfProblem(MessageKind kind, std::string_view text);
 
 }  // namespace korvelt
