@@ -65,6 +65,7 @@ TEST_F(CommandFiles, AreReadToTheirEnd) {
 TEST_F(CommandFiles, StopWhereTheyAreTold) {
   writeFile("a.txt", "ALPHA\n@\nBETA\nALPHA\nFAIL\nBETA\n");
   EXPECT_EQ(type("@a.txt"), "A");
+  EXPECT_TRUE(QuTtyCmdFileOpen());
   EXPECT_EQ(type("@ 1"), "B");
   type("@?");
   EXPECT_TRUE(said("Reading command input from a.txt at line 4\n"));

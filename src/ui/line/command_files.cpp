@@ -220,7 +220,8 @@ bool QuTtyCmdFile() {
   return isRead;
 }
 
-bool QuTtyCmdFileOpen() { return state.reading; }
+bool isReadingCommandFile() { return state.reading; }
+bool QuTtyCmdFileOpen() { return !state.files.empty(); }
 
 void tellFailureInFile(bool canGoOn) {
   if (!state.reading) return;

@@ -10,6 +10,8 @@ namespace korvelt {
 [[nodiscard]] bool QuTtyCmdFile();
 
 // Whether lines come from a file now.
+bool isReadingCommandFile();
+// Also true when the reading has stopped inside a file, where "@" goes on.
 bool QuTtyCmdFileOpen();
 
 // Tells which command of the file was not carried out, where the reading has stopped, and whether

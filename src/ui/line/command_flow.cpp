@@ -66,7 +66,7 @@ void tellQuestion() {
 
 Progress refuseWord() {
   constexpr int mostErrors = 1000;
-  if (isStrict() || QuTtyCmdFileOpen()) tellQuestion();
+  if (isStrict() || isReadingCommandFile()) tellQuestion();
   QuMsgEmit(MessageKind::Error);
   if (isStrict()) {
     tellFailureInFile(false);

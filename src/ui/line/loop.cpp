@@ -123,7 +123,7 @@ bool queueLine(std::string_view line) {
     return false;
   }
   const std::string whole = std::exchange(input.continuation, {});
-  if (!CsIsBlank(whole) || QuTtyCmdFileOpen())
+  if (!CsIsBlank(whole) || isReadingCommandFile())
     QuTokenLine(whole);
   else if (QuTtyDefault(commandStack().current()))
     QuTokenQueue({TokenKind::Default, "", ":", ""});
@@ -141,7 +141,7 @@ std::string QuLineInput(std::string_view line) {
   if (!queueLine(line)) return ">> ";
   input.failed = !processTokens();
   if (input.failed) noteRefusedCommand();
-  if (QuTtyCmdFileOpen()) saveModel(true);
+  if (isReadingCommandFile()) saveModel(true);
   return QuTtyPrompt();
 }
 
