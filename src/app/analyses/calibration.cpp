@@ -17,6 +17,7 @@
 #include "app/tables/crack_parameters.h"
 #include "app/tables/inspections.h"
 #include "app/tables/repairs.h"
+#include "base/interrupt.h"
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "base/refusal.h"
@@ -451,6 +452,8 @@ class CalibrationRun {
 Status CGCRUN(const Weld& weld, const std::vector<std::string>& names) {
   const Traced trace("CGCRUN", weld.record(), names.size());
   const auto refuse = [&] {
+    if (XSSTOP())
+      return failed("CGCRUN", "The Crack growth calibration of", weld.name, "was interrupted.");
     return failed("CGCRUN", "Cannot run Crack growth calibration for", weld.name);
   };
   if (names.empty()) {
