@@ -23,6 +23,7 @@
 #include "base/text.h"
 #include "base/value_buffers.h"
 #include "ui/dialogs/dialog_callback.h"
+#include "ui/session.h"
 
 namespace korvelt {
 namespace {
@@ -261,7 +262,8 @@ Answer SDVASX(std::string_view action) {
       if (status == Status::Ok) tellWhatStays(values);
       return status;
     }
-    if (isUpdate) return call.has("+Nam") ? Status::Failed : Status::Ok;
+    if (isUpdate && !call.has("+Nam")) return Status::Ok;
+    if (isUpdate && isInWindows()) return Status::Failed;  // the person goes on choosing
     return refuseAt(Level::NoteInBox, "No parameter name has been selected");
   });
 }
