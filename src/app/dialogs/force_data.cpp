@@ -136,14 +136,6 @@ constexpr ParameterItem transferFactors[] = {{"aTRF", "First TRF factor"},
 constexpr FactorDialog factorDialogs[] = {
     {"Ass+SFF+SCF", scfFactor}, {"Ass+SFF+INF", influenceFactor}, {"Ass+SFF+TRF", transferFactors}};
 
-// A repaired weld keeps the forces of the one before, and the factors on them, until it has its
-// own.
-void tellWhoseForcesCount(const Weld& weld, Record<forceData> record) {
-  if (!weld.isFromInspection() || !record.is(ForceDataType::None)) return;
-  say(Level::Note, {weld.name + " has no SCFs or influence coefficients of its own. Until it has,",
-                    "those from before the repair count, with their factors."});
-}
-
 Answer FSISFX(std::string_view action) {
   return dialogCallback("FSISFX", action, [](DialogCall& call) {
     const auto dialog = std::ranges::find_if(
@@ -154,8 +146,10 @@ Answer FSISFX(std::string_view action) {
     if (!findForceData(call, weld, record)) return Status::Failed;
     const Status status = factorDialog(call, "FSISFX", weld.name, forceData, record, dialog->items);
     if (status != Status::Ok || !call.has("+Acc")) return status;
-    tellWhoseForcesCount(weld, record);
-    tellOfStressRanges(weld.record());
+    std::vector<int> values;
+    for (const ParameterItem& item : dialog->items)
+      values.push_back(forceData.value(record, item.parameter));
+    tellOfForces(values);
     return status;
   });
 }

@@ -1,10 +1,14 @@
 #include "app/dialogs/owner.h"
 
+#include <set>
+
 #include "app/parameters/values.h"
+#include "app/tables/force_data.h"
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
+#include "base/short_list.h"
 #include "base/text.h"
 #include "base/value_buffers.h"
 #include "database/names.h"
@@ -37,6 +41,19 @@ Status assignParameters(DialogCall& call, const AppTable& table, int record,
     if (table.setValue(record, items[i].parameter, GRR2DP(numbers[i])) != Status::Ok)
       return Status::Failed;
   return Status::Ok;
+}
+
+// Whether a value is a factor on SCFs where the weld has influence coefficients, or the other way
+// round.
+bool isIdleFactor(int value) {
+  const auto forces = recordOf<forceData>(ownerNamed(SDVTXT(value, ValueText::Owner)));
+  const ParameterNumbers numbers = SDVVAL(value);
+  const auto isFactorOn = [&](ForceDataType type) {
+    return forceData.value(forces, commonFactorParameter(type)) == value;
+  };
+  using enum ForceDataType;
+  return (numbers.value != 1 || numbers.uncertainty != Uncertainty::None) &&
+         ((forces.is(Influence) && isFactorOn(Scf)) || (forces.is(Scf) && isFactorOn(Influence)));
 }
 
 }  // namespace
@@ -107,10 +124,31 @@ void offerUncertainties(const std::string& owner, const AppTable& table, int rec
   offerUncertainties(owner, table, record, parameters);
 }
 
+void tellOfForces(const std::vector<int>& values) {
+  std::vector<std::string> idle;
+  std::set<int> owners;
+  for (const int value : values)
+    if (isIdleFactor(value))
+      idle.push_back(SDVTXT(value, ValueText::Name));
+    else
+      owners.insert(ownerNamed(SDVTXT(value, ValueText::Owner)));
+  if (!idle.empty())
+    say(Level::Note, {"No effect yet: " + shortList(idle) + ".",
+                      "No such coefficients have been assigned there."});
+  for (const int owner : owners) tellOfStressRanges(OwnerRecord(owner));
+}
+
 void tellOfStressRanges(OwnerRecord owner) {
   using enum StressRangeType;
-  const auto stressRange = ISPLNK<stressRanges>(weldAt(owner));
-  if (stressRange.is(WeibullFit))
+  const Weld weld = weldAt(owner);
+  const bool hasForcesBefore =
+      weld.isFromInspection() && recordOf<forceData>(owner).is(ForceDataType::None);
+  if (hasForcesBefore)
+    say(Level::Note,
+        {weld.name + " has no SCFs or influence coefficients of its own. Until it has,",
+         "those from before the repair count, with their factors."});
+  const auto stressRange = ISPLNK<stressRanges>(weld);
+  if (stressRange.is(WeibullFit) && !hasForcesBefore)
     say(Level::Note, "The Weibull fit of", ownerName(owner), "stays as it was. Assign it again.");
   if (stressRange.is(Constant) || stressRange.is(WeibullAB))
     say(Level::Note,
