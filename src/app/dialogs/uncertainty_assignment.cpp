@@ -6,6 +6,7 @@
 #include <optional>
 #include <set>
 #include <span>
+#include <utility>
 
 #include "app/dialogs/owner.h"
 #include "app/parameters/values.h"
@@ -22,6 +23,7 @@
 #include "base/short_list.h"
 #include "base/text.h"
 #include "base/value_buffers.h"
+#include "database/model_changes.h"
 #include "ui/dialogs/dialog_callback.h"
 #include "ui/session.h"
 
@@ -160,13 +162,16 @@ const OptionItem<Option>* chosenOption(DialogCall& call, std::string_view menu,
   return nullptr;
 }
 
-// Values that can't take it are left out, unless none can.
-Status assignToEach(const std::vector<int>& values, const std::function<Status(int)>& assign) {
+// Values that can't take it are left out. Failed when none can.
+Status assignToEach(std::vector<int>& values, const std::function<Status(int)>& assign) {
   std::vector<std::string> leftOut;
-  for (const int value : values)
-    if (assign(value) != Status::Ok) leftOut.push_back(SDVTXT(value, ValueText::Name));
+  for (const int value : std::exchange(values, {}))
+    if (assign(value) == Status::Ok)
+      values.push_back(value);
+    else
+      leftOut.push_back(SDVTXT(value, ValueText::Name));
   if (leftOut.empty()) return Status::Ok;
-  if (leftOut.size() == values.size()) return Status::Failed;
+  if (values.empty()) return Status::Failed;
   line("The others have changed. These have been left out:");
   for (const std::string& name : leftOut) line(name);
   MSGUSE(Level::NoteInBox);
@@ -220,7 +225,7 @@ void tellWhatStays(const std::vector<int>& values) {
   }
 }
 
-Status assignUncertainty(DialogCall& call, const std::vector<int>& values) {
+Status assignUncertainty(DialogCall& call, std::vector<int>& values) {
   const auto* item = chosenOption(call, "Unc", "Uncertainty", uncertainties);
   if (item == nullptr) return Status::Failed;
   if (item->option == Uncertainty::Variable) {
@@ -259,7 +264,7 @@ Answer SDVASX(std::string_view action) {
       if (isUpdate) return isSafetyLevel ? showSafetyLevel(values) : showUncertainty(values);
       if (isSafetyLevel) return assignSafetyLevel(call, values);
       const Status status = assignUncertainty(call, values);
-      if (status == Status::Ok) tellWhatStays(values);
+      if (status == Status::Ok || changesStand()) tellWhatStays(values);
       return status;
     }
     if (isUpdate && !call.has("+Nam")) return Status::Ok;
