@@ -26,7 +26,11 @@ PrintWindow::PrintWindow(Desktop& desktop, std::string_view program)
   addButton("Print All", "Hardcopy of all text", [this] { print(pane_.text()); });
   addButton("Print Selected", "Hardcopy of selected text", [this] { print(pane_.markedText()); });
   window_.setTitle(std::string(program) + "    Print");
-  window_.onClose = [this] { window_.show(false); };
+  window_.onClose = [this] {
+    isStopped_ = true;  // or the next line would open it again
+    window_.show(false);
+  };
+  window_.closesAlways = true;
   window_.onResize = [this] { arrange(); };
 }
 
