@@ -377,18 +377,32 @@ class CalibrationRun {
     return isFinished ? outcome : Outcome::Failed;
   }
 
-  // The engine's variables as they were.
+  // The engine's variables as they were. A mean that has no room for the present deviation is tried
+  // again after that.
   Status reset() {
+    if (!isChanged_) return Status::Ok;
+    const auto putBack = [](const CalibratedParameter& each) {
+      return PICHPR(each.variable, each.number, each.initial) == Status::Ok;
+    };
+    {
+      const HiddenMessages quiet(Hidden::StrongWarnings);
+      std::ranges::for_each(parameters_, putBack);
+    }
     Status status = Status::Ok;
     for (const CalibratedParameter& each : parameters_) {
-      if (!isChanged_ || PICHPR(each.variable, each.number, each.initial) == Status::Ok) continue;
+      if (putBack(each)) continue;
       line("Failed to reset the value of", each.variable);
       status = Status::Failed;
     }
     return status;
   }
 
+  // Between two changes, too, a mean must have room for its deviation between the bounds: one that
+  // falls goes first, one that rises last.
   Status updateOwner() {
+    std::ranges::stable_sort(parameters_, {}, [](const CalibratedParameter& each) {
+      return each.isNumberItself() ? 0 : each.value < each.initial ? -1 : 1;
+    });
     for (const CalibratedParameter& each : parameters_) {
       const int value = SDVFVR(each.variable);
       const bool isCov = each.input.starts_with('C');
@@ -451,7 +465,7 @@ class CalibrationRun {
   std::optional<PointAnalysis> modelled_;
   std::vector<FailureStep> steps_;  // of the last analysis
   Betas sn_;
-  std::optional<double> distance_;  // that the last analysis reached
+  std::optional<double> distance_;  // of the best values so far
   Record<calibrations> record_;
   bool isChanged_ = false;
 };
