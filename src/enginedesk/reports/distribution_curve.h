@@ -19,7 +19,7 @@ std::optional<ShownCurve> distributionCurve(const std::string& name,
                                             const Distribution& distribution,
                                             DistributionForm form);
 
-// The same between two values, in even steps.
+// The same between two values.
 std::optional<ShownCurve> distributionCurve(const std::string& name,
                                             const Distribution& distribution, DistributionForm form,
                                             Range range);
