@@ -205,9 +205,6 @@ Status openDisplay(const Device& device) {
   }
   if (GXOPEN(device.code, {}) != Status::Ok) return Status::Failed;
   output.displays.push_back(device.code);
-  if (device.code == screenDevice && !hooks().canvas() &&
-      !std::exchange(output.toldOfNoScreen, true))
-    say(Level::Note, "There is no screen for this picture. PLOT writes it to a file.");
   return Status::Ok;
 }
 
@@ -266,6 +263,9 @@ Status finishPage(Status drawn) {
   if (device.isPrinter()) return print(*page, device);
   if (device.writesFile()) return addToPlotFile(*page, device);
   GXCLRW(*page);
+  if (device.code == screenDevice && !hooks().canvas() &&
+      !std::exchange(output.toldOfNoScreen, true))
+    say(Level::Note, "There is no screen for this picture. PLOT writes it to a file.");
   return Status::Ok;
 }
 

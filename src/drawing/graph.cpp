@@ -217,7 +217,7 @@ Status PVDGRA() {
     if (!scale) return Status::Failed;
     GCSCAL(*scale, axis);
   }
-  tellOfEmptyPlotArea(graph);
+  if (!hasCurvesInside(graph)) return Status::Failed;
   const Surroundings surroundings = measure(graph);
   const std::optional<Layout> layout = layOutWithRoom(graph, surroundings);
   if (!layout) return Status::Failed;

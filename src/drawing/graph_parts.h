@@ -25,8 +25,9 @@ void checkCurves(Graph& graph);
 // message, when there is none.
 std::optional<AxisScale> graphScale(const Graph& graph, Axis axis);
 
-// Warns when the fixed limits of the axes, whose scales are set, leave all curves outside.
-void tellOfEmptyPlotArea(const Graph& graph);
+// Whether the axes, whose scales are set, show any of the curves. A message tells when their fixed
+// limits leave all outside.
+bool hasCurvesInside(const Graph& graph);
 
 // How the areas of a curve are filled.
 Fill fillOf(const CurveEntry& entry);

@@ -206,13 +206,13 @@ std::optional<AxisScale> graphScale(const Graph& graph, Axis which) {
   return scale;
 }
 
-void tellOfEmptyPlotArea(const Graph& graph) {
-  if (!graph.axes[0].isFixed && !graph.axes[1].isFixed) return;
+bool hasCurvesInside(const Graph& graph) {
+  if (!graph.axes[0].isFixed && !graph.axes[1].isFixed) return true;
   const Range x = shownLimits(scaleOf(Axis::X)), y = shownLimits(scaleOf(Axis::Y));
   const auto isInside = [&](const CurveEntry& entry) {
     return isSeen(entry) && passes(graph, entry, x, y);
   };
-  if (std::ranges::any_of(graph.curves, isInside)) return;
+  if (std::ranges::any_of(graph.curves, isInside)) return true;
   line("The fixed limits of the axes leave nothing to see.");
   for (const Axis axis : {Axis::X, Axis::Y}) {
     if (!graph.axes[static_cast<int>(axis)].isFixed) continue;
@@ -221,6 +221,7 @@ void tellOfEmptyPlotArea(const Graph& graph) {
            all->high);
   }
   MSGUSE(Level::Warning);
+  return false;
 }
 
 }  // namespace korvelt

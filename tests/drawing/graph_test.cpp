@@ -199,11 +199,11 @@ TEST_F(Graphs, ProbabilitiesBeginAtZero) {
   }
 }
 
-TEST_F(Graphs, LimitsThatShowNothingAreTold) {
+TEST_F(Graphs, LimitsThatShowNothingAreRefused) {
   set(xAxisSettings.isFixed, true);
   set(xAxisSettings.low, 20);
   set(xAxisSettings.high, 30);
-  EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), Status::Ok);
+  EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), Status::Failed);
   EXPECT_NE(messages.text().find("The X values lie between 1.0 and 9.0"), std::string::npos)
       << messages.text();
   messages.clear();
