@@ -89,8 +89,7 @@ Answer CBDISP(std::string_view action) {
       keepItems();
       rememberDisplay("CBDISP", call.action, true);
     }
-    // This menu entry has no dialog to stay open: that there are no factors has been told.
-    return call.action == allImportance ? Status::Ok : status;
+    return status;
   });
 }
 
