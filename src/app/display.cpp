@@ -94,6 +94,8 @@ Answer KRVPLX(std::string_view action) {
       return Status::Failed;
     }
     const PlotDestination destination(isPlot);
+    if (isPlot && hasRefusedDisplay())
+      say(Level::Note, "The last display was refused. This is the one before it.");
     const Status status = repeatDisplay(call.action, isPlot);
     if (isPlot) tellOfPlot(status);
     return status;

@@ -13,6 +13,7 @@ namespace {
 struct LastPicture {
   std::function<Status()> draw;
   int drawing = 0;  // its number
+  bool isFollowedByRefusal = false;
 };
 LastPicture& lastPicture() {
   static LastPicture picture;
@@ -39,7 +40,7 @@ Status drawGraph(FunctionRef<Status()> contents) {
 
 Status showDrawing(std::function<Status()> draw) {
   const Status status = draw();
-  if (status == Status::Ok) lastPicture() = {std::move(draw), drawing().number};
+  if (status == Status::Ok) lastPicture() = {.draw = std::move(draw), .drawing = drawing().number};
   return status;
 }
 
@@ -58,11 +59,17 @@ Status showLastPicture() {
 void forgetLastPicture() { lastPicture() = {}; }
 
 void rememberDisplay(std::string_view callback, std::string_view action, bool succeeded) {
-  if (!succeeded || action.starts_with("Plo") || action.starts_with("Ref")) return;
+  if (action.starts_with("Plo") || action.starts_with("Ref")) return;
+  if (!succeeded) {
+    lastPicture().isFollowedByRefusal = true;
+    return;
+  }
   if (lastPicture().drawing != drawing().number) forgetLastPicture();
   set(displaySettings.origin, callback);
   set(displaySettings.action, action);
   XSSETF("Plot");
 }
+
+bool hasRefusedDisplay() { return lastPicture().isFollowedByRefusal; }
 
 }  // namespace korvelt

@@ -39,4 +39,7 @@ Status showLastPicture();
 // changes nothing.
 void rememberDisplay(std::string_view callback, std::string_view action, bool succeeded);
 
+// Whether the display to plot is such an earlier one.
+bool hasRefusedDisplay();
+
 }  // namespace korvelt

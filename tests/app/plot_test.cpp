@@ -47,6 +47,12 @@ TEST_F(Plots, AreMadeOfTheLastDisplay) {
   EXPECT_EQ(KRVPLX("Plo+Acc"), Answer::Done);
   EXPECT_EQ(get(displaySettings.destination), DisplaySettings::To::Screen);
   EXPECT_TRUE(std::filesystem::exists("hull.PS"));
+
+  const std::string older = "The last display was refused. This is the one before it.";
+  EXPECT_EQ(messages.text().find(older), std::string::npos);
+  rememberDisplay("STRDIX", "Dis+SNC+Acc", false);
+  EXPECT_EQ(KRVPLX("Plo+Acc"), Answer::Done);
+  EXPECT_NE(messages.text().find(older), std::string::npos);
 }
 
 }  // namespace

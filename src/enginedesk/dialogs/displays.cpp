@@ -85,9 +85,9 @@ void restoreItems() {
 Answer CBDISP(std::string_view action) {
   return dialogCallback("CBDISP", action, [](DialogCall& call) {
     const Status status = display(call);
-    if (status == Status::Ok && call.has("+Acc")) {
-      keepItems();
-      rememberDisplay("CBDISP", call.action, true);
+    if (call.has("+Acc")) {
+      if (status == Status::Ok) keepItems();
+      rememberDisplay("CBDISP", call.action, status == Status::Ok);
     }
     return status;
   });
