@@ -25,7 +25,6 @@
 #include "base/value_buffers.h"
 #include "database/model_changes.h"
 #include "ui/dialogs/dialog_callback.h"
-#include "ui/session.h"
 
 namespace korvelt {
 namespace {
@@ -65,9 +64,10 @@ bool chosenValues(DialogCall& call, std::vector<int>& values) {
 
 // ---- Showing what the chosen values have in common
 
-// Nothing when they differ.
+// Nothing when they differ, or none is chosen.
 template <class Get>
 auto common(const std::vector<int>& values, Get get) -> std::optional<decltype(get(0))> {
+  if (values.empty()) return std::nullopt;
   const auto first = get(values.front());
   const bool same = std::ranges::all_of(values, [&](int value) { return get(value) == first; });
   return same ? std::optional(first) : std::nullopt;
@@ -260,16 +260,13 @@ Answer SDVASX(std::string_view action) {
     const bool isUpdate = call.has("+Upd");
     if (isUpdate && !call.has("+Nam")) takeOffer();
     std::vector<int> values;
-    if (chosenValues(call, values)) {
-      if (isUpdate) return isSafetyLevel ? showSafetyLevel(values) : showUncertainty(values);
-      if (isSafetyLevel) return assignSafetyLevel(call, values);
-      const Status status = assignUncertainty(call, values);
-      if (status == Status::Ok || changesStand()) tellWhatStays(values);
-      return status;
-    }
-    if (isUpdate && !call.has("+Nam")) return Status::Ok;
-    if (isUpdate && isInWindows()) return Status::Failed;  // the person goes on choosing
-    return refuseAt(Level::NoteInBox, "No parameter name has been selected");
+    const bool isAnyChosen = chosenValues(call, values);
+    if (isUpdate) return isSafetyLevel ? showSafetyLevel(values) : showUncertainty(values);
+    if (!isAnyChosen) return refuseAt(Level::NoteInBox, "No parameter name has been selected");
+    if (isSafetyLevel) return assignSafetyLevel(call, values);
+    const Status status = assignUncertainty(call, values);
+    if (status == Status::Ok || changesStand()) tellWhatStays(values);
+    return status;
   });
 }
 
