@@ -116,6 +116,12 @@ void openFrom(Item& button, Item& dialog) {
   openDialog(dialog);
 }
 
+// A box of its own tells why that fails, without what the command had to say.
+void save() {
+  const MessageBox problems(MessageBox::Content::Problems);
+  saveModel(false);
+}
+
 bool isHelpButton(const Item& button) { return CsEqualNc(CsTrim(button.name()), "Help"); }
 
 }  // namespace
@@ -143,7 +149,7 @@ bool act(Item& item) {
       problems.setRefused();
     if (!requests.mainTitle.empty()) mainWindow().setTitle(requests.mainTitle);
     updateDialogs(requests.updateDialogs);
-    saveModel(false);
+    save();
     if (!item.acceptCallback.empty() || !requests.updateDialogs.empty()) followModel(window);
     refreshWindows();
     if (succeeded && window && fillsDialog(item)) window->noteFilled(item);
@@ -213,7 +219,7 @@ std::string runLine(std::string_view line) {
     prompt = QuLineInput(line);
   }
   QuInterruptClear();
-  saveModel(false);
+  save();
   followModel(nullptr);
   refreshWindows();
   return prompt;

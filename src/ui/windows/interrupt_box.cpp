@@ -9,7 +9,6 @@
 #include "base/interrupt.h"
 #include "ui/windows/add_button.h"
 #include "ui/windows/free_place.h"
-#include "ui/windows/message_boxes.h"
 #include "ui/windows/print_window.h"
 
 namespace korvelt {
@@ -109,7 +108,6 @@ void installInterruptBox(Desktop& desktop, Window& owner) {
   setWorkWatcher({.begins =
                       [] {
                         printWindow().beginOutput();
-                        forgetReasons();
                         QuInterruptClear();  // Ctrl-C was pressed while nothing ran
                       },
                   .goesOn = [box](const std::string& text) { box->workGoesOn(text); },

@@ -15,7 +15,6 @@ namespace {
 struct {
   std::function<void(std::string_view)> show;
   MessageBox* open = nullptr;
-  std::string reasons;  // problems told just before that need no box by themselves
 } output;
 
 void showBox(MessageKind kind, std::string_view text) {
@@ -36,14 +35,10 @@ void showBox(MessageKind kind, std::string_view text) {
 void showMessage(MessageKind kind, bool box, std::string_view text) {
   output.show(text);
   MSGLOG(text);
-  const bool isProblem = tellsOfProblem(kind, text);
-  if (!isProblem) output.reasons.clear();  // they told of something else
   if (output.open)
     output.open->add(kind, box, text);
   else if (box)
-    showBox(kind, std::exchange(output.reasons, {}) + std::string(text));
-  else if (isProblem)
-    output.reasons += text;
+    showBox(kind, text);
 }
 
 // As many as a box can hold.
@@ -62,8 +57,6 @@ void takeOverMessages(std::function<void(std::string_view)> show) {
   hooks().showMessage = showMessage;
 }
 
-void forgetReasons() { output.reasons.clear(); }
-
 MessageBox::MessageBox(Content content)
     : content_(content), outer_(std::exchange(output.open, this)) {}
 
@@ -80,12 +73,11 @@ void MessageBox::add(MessageKind kind, bool atOnce, std::string_view text) {
   const bool isProblem = kind == MessageKind::Warning || kind == MessageKind::Error;
   if (content_ == Content::Problems && !isProblem && !atOnce) {
     further_ += text;
-    if (tellsOfProblem(kind, text)) output.reasons += text;
+    tellsOfProblem(kind, text) ? reasons_.append(text) : reasons_.erase();
     return;
   }
   worst_ = std::max(worst_, kind);
-  text_ += std::exchange(output.reasons, {});
-  text_ += text;
+  text_ += std::exchange(reasons_, {}).append(text);
   if (atOnce) show();
 }
 

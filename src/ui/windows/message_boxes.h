@@ -1,6 +1,6 @@
 // Messages in windows. All stand in the main window. What goes wrong in a dialog is also shown in a
 // box, once the action is over; a message that nobody must overlook is shown at once, below those
-// that wait. Each has the notes and warnings above it that were told just before: they say why.
+// that wait.
 // Code: message_boxes.cpp
 #pragma once
 
@@ -15,11 +15,9 @@ namespace korvelt {
 // From now on `show` gets all messages.
 void takeOverMessages(std::function<void(std::string_view)> show);
 
-// Another action begins: what was told before doesn't explain what comes.
-void forgetReasons();
-
-// Shows the messages of its lifetime in a box when it ends: warnings and errors, or all of them.
-// What was refused without either is explained by all that was said.
+// Shows the messages of its lifetime in a box when it ends: warnings and errors, with the notes
+// right before them, which often say why; or all of them. What was refused without either is
+// explained by all that was said.
 class MessageBox {
  public:
   enum class Content { Problems, Everything };
@@ -37,6 +35,7 @@ class MessageBox {
   MessageBox* const outer_;
   MessageKind worst_ = MessageKind::Information;
   std::string text_, further_;
+  std::string reasons_;  // the last notes, unless something else was said since
   bool isRefused_ = false, wasShown_ = false;
 };
 
