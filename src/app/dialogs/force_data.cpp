@@ -96,7 +96,7 @@ Status assignCoefficients(DialogCall& call, const Weld& weld, Record<forceData> 
   if (!isRead || setFSIVAL(record, type, coefficients) != Status::Ok)
     return refuseAssignment("FSISIX", isScf ? "SCF values" : "Influence coefficients", weld.name);
   MSGUSE(Level::Information);
-  tellOfStressRanges(weld.record());
+  tellOfStressRanges({weld.record()});
   return Status::Ok;
 }
 
@@ -245,7 +245,7 @@ Status assignFunctions(DialogCall& call, const Weld& weld, Record<forceData> rec
   }
   if (status != Status::Ok) return refuseAssignment("FSITRX", "transfer functions", weld.name);
   MSGUSE(Level::Information);
-  tellOfStressRanges(weld.record());
+  tellOfStressRanges({weld.record()});
   return Status::Ok;
 }
 

@@ -1,6 +1,6 @@
 #include "app/dialogs/owner.h"
 
-#include <set>
+#include <algorithm>
 
 #include "app/parameters/values.h"
 #include "app/tables/force_data.h"
@@ -43,17 +43,18 @@ Status assignParameters(DialogCall& call, const AppTable& table, int record,
   return Status::Ok;
 }
 
-// Whether a value is a factor on SCFs where the weld has influence coefficients, or the other way
+// Whether a value belongs to SCFs where the weld has influence coefficients, or the other way
 // round.
-bool isIdleFactor(int value) {
+bool isIdle(int value) {
   const auto forces = recordOf<forceData>(ownerNamed(SDVTXT(value, ValueText::Owner)));
-  const ParameterNumbers numbers = SDVVAL(value);
-  const auto isFactorOn = [&](ForceDataType type) {
-    return forceData.value(forces, commonFactorParameter(type)) == value;
+  const auto isOf = [&](ForceDataType type) {
+    std::vector<std::string_view> parameters = coefficientParameters(type);
+    parameters.push_back(commonFactorParameter(type));
+    return std::ranges::any_of(
+        parameters, [&](std::string_view parameter) { return forces.value(parameter) == value; });
   };
   using enum ForceDataType;
-  return (numbers.value != 1 || numbers.uncertainty != Uncertainty::None) &&
-         ((forces.is(Influence) && isFactorOn(Scf)) || (forces.is(Scf) && isFactorOn(Influence)));
+  return (forces.is(Influence) && isOf(Scf)) || (forces.is(Scf) && isOf(Influence));
 }
 
 }  // namespace
@@ -128,32 +129,39 @@ void tellOfForces(const std::vector<int>& values) {
   std::vector<std::string> idle;
   std::set<int> owners;
   for (const int value : values)
-    if (isIdleFactor(value))
+    if (isIdle(value))
       idle.push_back(SDVTXT(value, ValueText::Name));
     else
       owners.insert(ownerNamed(SDVTXT(value, ValueText::Owner)));
   if (!idle.empty())
-    say(Level::Note, {"No effect yet: " + shortList(idle) + ".",
-                      "No such coefficients have been assigned there."});
-  for (const int owner : owners) tellOfStressRanges(OwnerRecord(owner));
+    say(Level::Note, {"No effect: " + shortList(idle) + ".",
+                      "Coefficients of the other kind are in use there."});
+  tellOfStressRanges(owners);
 }
 
-void tellOfStressRanges(OwnerRecord owner) {
+void tellOfStressRanges(const std::set<int>& owners) {
   using enum StressRangeType;
-  const Weld weld = weldAt(owner);
-  const bool hasForcesBefore =
-      weld.isFromInspection() && recordOf<forceData>(owner).is(ForceDataType::None);
-  if (hasForcesBefore)
+  std::vector<std::string> given, repaired, fitted;
+  for (const int owner : owners) {
+    const Weld weld = weldAt(OwnerRecord(owner));
+    const auto stressRange = ISPLNK<stressRanges>(weld);
+    if (stressRange.is(Constant) || stressRange.is(WeibullAB))
+      given.push_back(weld.name);
+    else if (ISPLNK<forceData>(weld) != forceData.of(weld.record()))
+      repaired.push_back(weld.name);
+    else if (stressRange.is(WeibullFit))
+      fitted.push_back(weld.name);
+  }
+  if (!given.empty())
     say(Level::Note,
-        {weld.name + " has no SCFs or influence coefficients of its own. Until it has,",
-         "those from before the repair count, with their factors."});
-  const auto stressRange = ISPLNK<stressRanges>(weld);
-  if (stressRange.is(WeibullFit) && !hasForcesBefore)
-    say(Level::Note, "The Weibull fit of", ownerName(owner), "stays as it was. Assign it again.");
-  if (stressRange.is(Constant) || stressRange.is(WeibullAB))
-    say(Level::Note,
-        {"The stress ranges of " + ownerName(owner) + " were given: this has no effect on them.",
+        {"The stress ranges of " + shortList(given) + " were given: this has no effect on them.",
          "Those of the sea are SUM-RAYLEIGH."});
+  if (!repaired.empty())
+    say(Level::Note, {"The forces from before the repair still count, with their factors: " +
+                          shortList(repaired) + ".",
+                      "Assign SCFs or influence coefficients there first."});
+  if (!fitted.empty())
+    say(Level::Note, "The Weibull fit of", shortList(fitted), "stays as it was. Assign it again.");
 }
 
 Status refuseAssignment(std::string_view routine, std::string_view what, const std::string& owner) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <vector>
@@ -43,13 +44,13 @@ struct ParameterItem {
 void offerUncertainties(const std::string& owner, const AppTable& table, int record,
                         std::span<const ParameterItem> items);
 
-// After the forces at an owner, their coefficients or an uncertainty of these have changed: tells
-// when its stress ranges do not follow, because they are a Weibull fit or were given, or because a
-// repaired weld keeps the forces of the one before until it has its own.
-void tellOfStressRanges(OwnerRecord owner);
+// After the forces at some owners, their coefficients or an uncertainty of these have changed:
+// tells whose stress ranges do not follow, because they are a Weibull fit or were given, or because
+// a repaired weld keeps the forces of the one before until it has its own.
+void tellOfStressRanges(const std::set<int>& owners);
 
-// The same for the owners of these values, all of force data. Also tells which of them are factors
-// on coefficients that the weld doesn't have.
+// The same for the owners of these values, all of force data. Also tells which of them belong to
+// coefficients that are not in use.
 void tellOfForces(const std::vector<int>& values);
 
 // Adds to the reason why something can't be assigned, and records it as an error of
