@@ -26,10 +26,7 @@ PrintWindow::PrintWindow(Desktop& desktop, std::string_view program)
   addButton("Print All", "Hardcopy of all text", [this] { print(pane_.text()); });
   addButton("Print Selected", "Hardcopy of selected text", [this] { print(pane_.markedText()); });
   window_.setTitle(std::string(program) + "    Print");
-  window_.onClose = [this] {
-    isStopped_ = true;  // or the next line would open it again
-    window_.show(false);
-  };
+  window_.onClose = [this] { window_.show(false); };
   window_.closesAlways = true;
   window_.onResize = [this] { arrange(); };
 }
@@ -76,7 +73,7 @@ void PrintWindow::arrange() {
 void PrintWindow::add(std::string_view line) {
   if (isStopped_) return;
   pane_.append(std::string(line) + '\n');
-  if (std::exchange(isNewOutput_, false) || !window_.isShown()) {
+  if (std::exchange(isNewOutput_, false)) {
     if (!std::exchange(wasOpened_, true)) open();
     window_.appear();
   }

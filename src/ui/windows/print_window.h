@@ -16,8 +16,8 @@ class PrintWindow {
  public:
   PrintWindow(Desktop& desktop, std::string_view program);
 
-  // Nothing is added after Stop was pressed or the window closed, until the next action begins its
-  // output.
+  // Nothing is added after Stop was pressed, until the next action begins its output. A window that
+  // was closed meanwhile also waits for that, but then has all lines.
   void add(std::string_view line);
   bool isStopped() const { return isStopped_; }
   void beginOutput() {
