@@ -6,7 +6,6 @@
 #include <optional>
 #include <set>
 #include <span>
-#include <utility>
 
 #include "app/dialogs/owner.h"
 #include "app/parameters/values.h"
@@ -23,7 +22,6 @@
 #include "base/short_list.h"
 #include "base/text.h"
 #include "base/value_buffers.h"
-#include "database/model_changes.h"
 #include "ui/dialogs/dialog_callback.h"
 
 namespace korvelt {
@@ -162,22 +160,6 @@ const OptionItem<Option>* chosenOption(DialogCall& call, std::string_view menu,
   return nullptr;
 }
 
-// Values that can't take it are left out. Failed when none can.
-Status assignToEach(std::vector<int>& values, const std::function<Status(int)>& assign) {
-  std::vector<std::string> leftOut;
-  for (const int value : std::exchange(values, {}))
-    if (assign(value) == Status::Ok)
-      values.push_back(value);
-    else
-      leftOut.push_back(SDVTXT(value, ValueText::Name));
-  if (leftOut.empty()) return Status::Ok;
-  if (values.empty()) return Status::Failed;
-  line("The others have changed. These have been left out:");
-  for (const std::string& name : leftOut) line(name);
-  MSGUSE(Level::NoteInBox);
-  return partlyDone();
-}
-
 bool belongsTo(const AppTable& table, int record, int value) {
   return std::ranges::any_of(table.description().parameters, [&](const ParameterDescription& each) {
     return table.value(record, each.name) == value;
@@ -225,7 +207,26 @@ void tellWhatStays(const std::vector<int>& values) {
   }
 }
 
-Status assignUncertainty(DialogCall& call, std::vector<int>& values) {
+// Values that can't take it are left out. Failed when none can.
+Status assignToEach(const std::vector<int>& values, const std::function<Status(int)>& assign) {
+  std::vector<int> changed;
+  std::vector<std::string> leftOut;
+  for (const int value : values)
+    if (assign(value) == Status::Ok)
+      changed.push_back(value);
+    else
+      leftOut.push_back(SDVTXT(value, ValueText::Name));
+  if (changed.empty()) return Status::Failed;
+  if (!leftOut.empty()) {
+    line("The others have changed. These have been left out:");
+    for (const std::string& name : leftOut) line(name);
+    MSGUSE(Level::NoteInBox);
+  }
+  tellWhatStays(changed);
+  return leftOut.empty() ? Status::Ok : partlyDone();
+}
+
+Status assignUncertainty(DialogCall& call, const std::vector<int>& values) {
   const auto* item = chosenOption(call, "Unc", "Uncertainty", uncertainties);
   if (item == nullptr) return Status::Failed;
   if (item->option == Uncertainty::Variable) {
@@ -263,10 +264,7 @@ Answer SDVASX(std::string_view action) {
     const bool isAnyChosen = chosenValues(call, values);
     if (isUpdate) return isSafetyLevel ? showSafetyLevel(values) : showUncertainty(values);
     if (!isAnyChosen) return refuseAt(Level::NoteInBox, "No parameter name has been selected");
-    if (isSafetyLevel) return assignSafetyLevel(call, values);
-    const Status status = assignUncertainty(call, values);
-    if (status == Status::Ok || changesStand()) tellWhatStays(values);
-    return status;
+    return isSafetyLevel ? assignSafetyLevel(call, values) : assignUncertainty(call, values);
   });
 }
 
