@@ -217,11 +217,9 @@ Status assignToEach(const std::vector<int>& values, const std::function<Status(i
     else
       leftOut.push_back(SDVTXT(value, ValueText::Name));
   if (changed.empty()) return Status::Failed;
-  if (!leftOut.empty()) {
-    line("The others have changed. These have been left out:");
-    for (const std::string& name : leftOut) line(name);
-    MSGUSE(Level::NoteInBox);
-  }
+  if (!leftOut.empty())
+    say(Level::NoteInBox,
+        {"The others have changed. These have been left out:", shortList(leftOut)});
   tellWhatStays(changed);
   return leftOut.empty() ? Status::Ok : partlyDone();
 }

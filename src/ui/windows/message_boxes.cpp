@@ -77,7 +77,9 @@ void MessageBox::add(MessageKind kind, bool atOnce, std::string_view text) {
     return;
   }
   worst_ = std::max(worst_, kind);
-  text_ += std::exchange(reasons_, {}).append(text);
+  if (text_.find(reasons_) == text_.npos) text_ += reasons_;
+  reasons_.clear();
+  text_ += text;
   if (atOnce) show();
 }
 
