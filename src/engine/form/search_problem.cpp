@@ -11,8 +11,6 @@
 namespace korvelt {
 namespace {
 
-constexpr double firstDistance = 0.01;
-
 std::vector<double> offOrigin(const SearchStart& start) {
   std::vector<double> v = start.v;
   if (std::any_of(v.begin(), v.end(), [](double x) { return x != 0; })) return v;

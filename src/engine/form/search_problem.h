@@ -15,6 +15,9 @@ namespace korvelt {
 double distanceMeasure(Numbers v);
 void findDistanceSlope(Numbers v, std::span<double> slope);
 
+// How far from the origin a search begins that is to start there: it may have no slope.
+inline constexpr double firstDistance = 0.01;
+
 // What speaks against a design point.
 inline constexpr std::string_view
     nearerPointDoubt =

@@ -2,6 +2,7 @@
 #include <cmath>
 #include <map>
 
+#include "distributions/standard_normal.h"
 #include "engine/basis/analysis_settings.h"
 #include "engine/basis/option_settings.h"
 #include "engine/driver/run.h"
@@ -151,6 +152,23 @@ TEST_F(ReferenceValues, OfCorrelatedVariablesAndDistributionsOfOthers) {
   EXPECT_NEAR(stored(item::betaForm), 80 / std::hypot(20, 25), 1e-4);
   ASSERT_EQ(continueAnalysis(), Status::Ok) << shown.text();
   EXPECT_NEAR(stored(item::betaForm), 80 / std::hypot(20, 25), 1e-4);
+}
+
+// By both bounds: next to the median, where the search begins, and far from it.
+TEST_F(ReferenceValues, OfSensitivitiesOfAUniformVariable) {
+  constexpr double low = -0.03, high = 10.69, range = high - low;
+  ASSERT_EQ(PICRDV("X", "", "Uniform", "Limits", {low, high}), Status::Ok);
+  set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::All);
+  for (const double limit : {0.1, 5.2958, 5.33, 5.3642, 5.3726, 5.4, 10.6}) {
+    ASSERT_EQ(PIRUN({.object = {ModelObject::Variable, "X", ">", std::to_string(limit)}}),
+              Status::Ok);
+    const std::vector<double> found = currentResult().ofMethod().values(item::sensitivityBeta);
+    ASSERT_EQ(found.size(), 2U);
+    const double density = range * normalDensity(stored(item::betaForm));
+    const double byLow = (limit - high) / range / density, byHigh = (low - limit) / range / density;
+    EXPECT_NEAR(found[0] / byLow, 1, 0.001) << limit;
+    EXPECT_NEAR(found[1] / byHigh, 1, 0.001) << limit;
+  }
 }
 
 // Each sensitivity is the difference of two runs, also with correlations, other families and a
