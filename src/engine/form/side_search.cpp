@@ -230,6 +230,7 @@ DesignPoint SideSearch::joined(const DesignPoint& found,
       sum += found.multipliers[i];
       size += std::abs(found.multipliers[i]);
     }
+    point.g[state] = found.g[holding[0]];
     double& multiplier = point.multipliers[state];
     if (holding.size() == 1 || size == 0) {  // at the medians none counts more than another
       multiplier = sum;
@@ -431,14 +432,17 @@ Status SideSearch::findInFront(Numbers v, std::span<const int> together, int& in
   return findSide(side_, index);
 }
 
-// Of a point at which the limit states were evaluated last.
+// Of a point at which the limit states were evaluated last. The medians can meet a side by far, so
+// that it holds no point, and yet be close to the limit state: that is another side then.
 SideSearch::Place SideSearch::placeOf(const DesignPoint& point) const {
   constexpr double close = 0.02;  // standard deviations
   Place place = Place::On;
   for (const int state : all_) {
+    const bool isActive = std::ranges::count(point.active, state) > 0;
     const double beyond = towards(state) * g_[state] / DNRM2(dg_.column(state));
-    if (beyond < -close) return Place::Short;
-    if (beyond > close && std::ranges::count(point.active, state) > 0) place = Place::Beyond;
+    const double own = towards(state) * point.g[state] / DNRM2(point.dg.column(state));
+    if (beyond < -close || (beyond <= close && isActive && own > close)) return Place::Short;
+    if (beyond > close && isActive) place = Place::Beyond;
   }
   return place;
 }
