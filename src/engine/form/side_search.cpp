@@ -238,8 +238,11 @@ DesignPoint SideSearch::joined(const DesignPoint& found,
       continue;
     }
     multiplier = std::copysign(size, sum);
-    for (const int i : holding)
-      DAXPY(found.multipliers[i] / multiplier, found.dg.column(i), point.dg.column(state));
+    for (const int i : holding) {
+      const double share = found.multipliers[i] / multiplier;
+      DAXPY(share, found.dg.column(i), point.dg.column(state));
+      if (all_.size() == 1) point.sides.push_back({sides_[constraints[i].side], share});
+    }
     point.doubt = edgeDoubt;
   }
   return point;

@@ -115,6 +115,12 @@ struct FunctionSides {
   int held = -1;  // -1: none
 };
 
+// Where several sides meet, each has a share in the slopes.
+struct SideShare {
+  std::vector<int> held;  // a side for each of the functions that have edges
+  double share = 0;
+};
+
 struct FunctionCalls {
   std::int64_t values = 0, slopes = 0, curvatures = 0;
 };

@@ -254,6 +254,7 @@ Status findPlane(const DesignPoint& point, int constraint, ConstraintPlane& plan
   if (!(plane.gradient > 0))
     return refuseNow("The length of the gradient at the design point is zero.");
   plane.value = point.g[constraint];
+  plane.sides = point.sides;
   plane.normal.assign(gradient.begin(), gradient.end());
   for (double& each : plane.normal) each /= plane.gradient;
   plane.beta = plane.betaForm = planeDistance(point, constraint);

@@ -30,7 +30,8 @@ struct ConstraintPlane {
   double gradient = 0;         // length of the gradient of the limit state
   double value = 0;            // of the limit state at the point: nearly 0
   double multiplier = 0;
-  double equalityScale = 1;  // of an equality: the derivative by the measured variable
+  double equalityScale = 1;           // of an equality: the derivative by the measured variable
+  std::vector<SideShare> sides = {};  // that meet at an edge, where the plane stands upright on it
 };
 
 struct CutSetLinearisation {

@@ -238,12 +238,33 @@ Status PlaneChanges::findValueChanges(InputPlace place, std::vector<ConstraintCh
   for (std::size_t i = 0; i < constraints_.size(); ++i) {
     const Constraint& constraint = constraints_[i];
     double slope = 0;
-    Status status = evaluator_.evaluate(pointOf(*constraint.plane).v, set_.variables);
-    if (status == Status::Ok) status = evaluator_.derivative(constraint.event, place, slope);
-    if (status != Status::Ok) return status;
+    if (const Status status = findSlope(constraint, place, slope); status != Status::Ok)
+      return status;
     changes[i].value = constraint.scale * slope;
   }
   return Status::Ok;
+}
+
+// Of the limit state, at the point of its plane. At an edge each side has its share.
+Status PlaneChanges::findSlope(const Constraint& constraint, InputPlace place, double& slope) {
+  const auto add = [&](double share) {
+    double own = 0;
+    Status status = evaluator_.evaluate(pointOf(*constraint.plane).v, set_.variables);
+    if (status == Status::Ok) status = evaluator_.derivative(constraint.event, place, own);
+    slope += share * own;
+    return status;
+  };
+  const std::vector<SideShare>& sides = constraint.plane->sides;
+  if (sides.empty()) return add(1);
+  const std::vector<FunctionSides*> edges =
+      evaluator_.edges(variablesOf(evaluator_, constraint.event));
+  Status status = Status::Ok;
+  for (const SideShare& side : sides) {
+    for (std::size_t k = 0; k < edges.size(); ++k) edges[k]->held = side.held[k];
+    if (status == Status::Ok) status = add(side.share);
+  }
+  for (FunctionSides* const each : edges) each->held = -1;
+  return status;
 }
 
 Status PlaneChanges::increment(const SensitivityParameter& parameter, double& step) {

@@ -70,6 +70,7 @@ class PlaneChanges {
   std::vector<double> movePoint(int point, const std::vector<ConstraintChange>& changes,
                                 const std::vector<PlaneChange>& planes) const;
   Status findValueChanges(InputPlace place, std::vector<ConstraintChange>& changes);
+  Status findSlope(const Constraint& constraint, InputPlace place, double& slope);
   Status findGradientChanges(const SensitivityParameter& parameter,
                              std::vector<ConstraintChange>& changes);
   Status findGradients(InputPlace place, double value, std::vector<std::vector<double>>& gradients);

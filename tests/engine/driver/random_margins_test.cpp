@@ -7,6 +7,7 @@
 
 #include "base/numbers.h"
 #include "distributions/standard_normal.h"
+#include "engine/basis/analysis_settings.h"
 #include "engine/driver/run.h"
 #include "engine/objects/objects_fixture.h"
 #include "engine/results/queries.h"
@@ -240,6 +241,18 @@ TEST_F(RandomMargins, MeetAtACorner) {
     EXPECT_NEAR(currentResult().ofMethod().value(item::betaForm).value_or(0), std::sqrt(square),
                 0.01);
   }
+}
+
+// Both margins hold the point: by the means and the deviations of both variables.
+TEST_F(RandomMargins, HaveSensitivitiesWhereTheyMeet) {
+  for (int i = 0; i < 2; ++i) ASSERT_EQ(normal("X" + std::to_string(i), 0, 1), Status::Ok);
+  makeVariable("G", 2, "Maximum(3-X0, 10-5*X1)");
+  set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::All);
+  ASSERT_EQ(PIRUN({.object = {ModelObject::Variable, "G", "<"}}), Status::Ok) << shown.text();
+  const std::vector<double> found = currentResult().ofMethod().values(item::sensitivityBeta);
+  ASSERT_EQ(found.size(), 4U);
+  for (int i = 0; const double exact : {-3, -9, -2, -4})
+    EXPECT_NEAR(found[i++], exact / std::sqrt(13), 0.001);
 }
 
 // A function that is called twice can be on one side here and on the other one there.
