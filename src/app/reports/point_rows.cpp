@@ -28,6 +28,12 @@ void addParameters(PointRows& rows, const std::vector<UsedParameter>& used, int 
   for (const auto& [name, value] : used) rows.addParameter(name, value, width);
 }
 
+// In metres a size can be so small that a fixed number of decimals would show none of its digits.
+std::string sizeField(double size) {
+  const std::string text = CSDBLT(size, 5, 10);
+  return std::string(10 - text.size(), ' ') + text;
+}
+
 }  // namespace
 
 void PointRows::add(std::string_view contents, std::string_view value) {
@@ -161,11 +167,10 @@ void CGFPRI(PointRows& rows, Record<geometryFunctions> record) {
   if (!record.is(DataFit)) return;
   const auto [sizes, values] = CGFFXY(record);
   if (sizes.empty()) return;
-  rows.add("", growsInLength ? "   Normalised length  Function value"
-                             : "   Normalised depth   Function value");
+  rows.add("", growsInLength ? "   Crack length 2c    Function value"
+                             : "   Crack depth        Function value");
   for (std::size_t i = 0; i < std::min(sizes.size(), values.size()); ++i) {
-    const std::string size =
-        integerField(static_cast<long long>(i) + 1, 3) + fixedField(sizes[i], 10, 4);
+    const std::string size = integerField(static_cast<long long>(i) + 1, 3) + sizeField(sizes[i]);
     rows.add("", padded(size, 21) + exponentField(values[i], 12, 5));
   }
 }
@@ -182,8 +187,8 @@ void CGWPRI(PointRows& rows, Record<weldEffects> weldEffect) {
   rows.add("", isGeneral ? "         Depth         Magnification Factor"
                          : "    Normalised depth   Magnification Factor");
   for (std::size_t i = 0; i < std::min(depths.size(), factors.size()); ++i) {
-    rows.add("", integerField(static_cast<long long>(i) + 1, 3) + " " +
-                     fixedField(depths[i], 10, 4) + fixedField(factors[i], 23, 5));
+    rows.add("", integerField(static_cast<long long>(i) + 1, 3) + " " + sizeField(depths[i]) +
+                     fixedField(factors[i], 23, 5));
   }
 }
 
