@@ -98,8 +98,10 @@ class AxisOrthogonalSimulation : public Simulation {
   Status simulate() override {
     const double weight = isConditioned_ ? AOHPSP() : AOSMPT();
     const double expected = between(YLINIS());
-    // Beyond this limit lies next to nothing of the probability, and nothing is searched.
-    const double least = isConditioned_ ? expected : probabilityForm_;
+    // Beyond this limit lies next to nothing of the probability, nor of what is left to 1, and
+    // nothing is searched.
+    const double linear = isConditioned_ ? expected : probabilityForm_;
+    const double least = std::min(linear, 1 - linear);
     const double limit =
         -DISLNI(std::log(std::max(options_.factor * least, std::numeric_limits<double>::min())));
     const Status status = search_.search(base_, axis_, limit, {&onLine_, 1});

@@ -10,6 +10,7 @@
 
 #include "numerics/constants.h"
 #include "numerics/eigenvalues.h"
+#include "numerics/log_tails.h"
 #include "numerics/matrix_products.h"
 #include "numerics/minimum_search.h"
 #include "numerics/vectors.h"
@@ -211,10 +212,10 @@ std::optional<double> QDRFRM(const QuadraticForm& form, QuadraticMode mode) {
     Inversion complement(mirrored, mode);
     if (complement.scale() > direct.scale() + 0.1) {
       const auto integral = complement.integrate();
-      const double rest = integral ? 1 - std::exp(complement.logPeak()) * *integral : 0;
+      const double beside = integral ? complement.logPeak() + std::log(*integral) : 0;
       // Where it leaves little, that is mostly what the integral lacks.
       constexpr double little = 0.01;
-      if (rest > little) return std::log(rest);
+      if (beside < std::log(1 - little)) return logComplement(beside);
     }
   }
   const auto integral = direct.integrate();

@@ -20,11 +20,14 @@ class AxisOrthogonalSimulations : public SimulationTest {
 TEST_F(AxisOrthogonalSimulations, CorrectTheFirstOrderProbability) {
   ASSERT_EQ(create("Bowl", {{"A", ""}, {"B", ""}}, "3 - A + 0.2*B**2"), Status::Ok);
   ASSERT_EQ(PICRFV("G", "", "Bowl", 1, {"X", "Y"}), Status::Ok);
+  ASSERT_EQ(PICRSE("LIKELY", "", "G", ">", 0), Status::Ok);
   ASSERT_EQ(PICRSE("E", "", "G", "<", 0), Status::Ok);
   for (const int density : {1, 2}) {
     for (const int search : {1, 2, 3}) {
       set(optionSettings.axisOrthogonalDensity, density);
       set(optionSettings.axisOrthogonalSearch, search);
+      ASSERT_EQ(run("LIKELY"), Status::Ok) << shown.text();
+      EXPECT_NEAR(1 - probability(), 8.78768458e-4, 4 * deviation());
       ASSERT_EQ(run("E"), Status::Ok) << shown.text();
       EXPECT_NEAR(valueOf(item::probabilityForm), 1.34989803e-3, 1e-8);
       EXPECT_NEAR(probability(), 8.78768458e-4, 4 * deviation());

@@ -39,6 +39,10 @@ TEST(QuadraticForm, Paraboloids) {
   // A plane, where the probability is below the smallest number.
   EXPECT_NEAR(QDRFRM(paraboloid(40, std::vector<double>{0}), QuadraticMode::Probability).value(),
               DISLNP(-40), 1e-6);
+  // And one where it rounds to 1.
+  EXPECT_NEAR(QDRFRM(paraboloid(-9, std::vector<double>{0}), QuadraticMode::Probability).value() /
+                  DISLNP(9),
+              1, 1e-6);
 }
 
 TEST(QuadraticForm, Ball) {
