@@ -53,6 +53,8 @@ class EventProbabilityVariable final : public EvaluatedVariable {
   using EvaluatedVariable::EvaluatedVariable;
 
   Status evaluate() override {
+    std::optional<HiddenMessages> quiet;
+    if (space_.report == Report::Off) quiet.emplace(Hidden::All);
     takeInputs();
     return analysis->value(inputs(), 0, z()[0]);
   }

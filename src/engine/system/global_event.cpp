@@ -33,15 +33,34 @@ Status findStart(Analysis& analysis, const SystemResult* before, SearchStart& st
   return findSearchBox(top, top.problem().order, analysis.options.global.bound, start);
 }
 
+Status search(Analysis& analysis, const SearchStart& start, Report report, DesignPoint& point) {
+  EvaluatorStates states(analysis.top(), 0, report);
+  return findDesignPoint(states, start, analysis.options.global, {.quiet = report == Report::Off},
+                         analysis.history, point);
+}
+
+// The probability of an inner event is flat but for a narrow band: no slope leads there from
+// medians far outside. Then the search begins anew where the limit state changes its sign.
+Status searchTwice(Analysis& analysis, const SearchStart& start, DesignPoint& point) {
+  Status status = search(analysis, start, Report::Off, point);
+  if (status == Status::Failed) {
+    SearchStart change = start;
+    status = findChange(analysis.top(), 0, analysis.options.global.bound, change.v);
+    if (status == Status::Ok)
+      status = change.v == start.v ? Status::Failed : search(analysis, change, Report::Off, point);
+  }
+  const bool isExplained = status == Status::Ok || status == Status::Interrupted;
+  return isExplained ? status : search(analysis, start, Report::On, point);
+}
+
 Status linearise(Analysis& analysis, const SystemResult* before,
                  CutSetLinearisation& linearisation) {
   Evaluator& top = analysis.top();
   SearchStart start;
-  if (const Status status = findStart(analysis, before, start); status != Status::Ok) return status;
-  EvaluatorStates states(top);
+  Status status = findStart(analysis, before, start);
+  if (status != Status::Ok) return status;
   DesignPoint point;
-  Status status =
-      findDesignPoint(states, start, analysis.options.global, {}, analysis.history, point);
+  status = searchTwice(analysis, start, point);
   if (status != Status::Ok) return status;
 
   ConstraintPlane plane;

@@ -27,33 +27,49 @@ class NormalBelowZero : public InnerAnalysis {
   Status store(ResultWriter&, const PartKey&) override { return Status::Ok; }
 };
 
-TEST(GlobalEventTest, DependsOnTheProbabilityOfAnInnerEvent) {
-  ShownMessages shown;
-  HandWrittenModel written;
-  written.model.subproblems.emplace_back().kind = ProblemKind::GlobalEvent;
-  written.model.globalEvent = 1;
-  written.subproblem = 1;
-  const int mean = written.distributed("M", family::normal, sequence::meanDeviation, {3, 0.5});
-  ModelVariable::EventProbability rule;
-  rule.subproblem = 0;
-  rule.users.resize(1);
-  const int probability = written.variable("P", rule, {of(mean)});
-  written.event(probability, EventRelation::Greater, 0.01);
-  written.model.sensitivities = {{{mean, 0}, {}}};
+// P(T < 0) above 0.01, for a normal mean of T.
+class GlobalEventTest : public testing::Test {
+ protected:
+  void run(double mean, double deviation) {
+    HandWrittenModel written;
+    written.model.subproblems.emplace_back().kind = ProblemKind::GlobalEvent;
+    written.model.globalEvent = 1;
+    written.subproblem = 1;
+    const int m =
+        written.distributed("M", family::normal, sequence::meanDeviation, {mean, deviation});
+    ModelVariable::EventProbability rule;
+    rule.subproblem = 0;
+    rule.users.resize(1);
+    const int probability = written.variable("P", rule, {of(m)});
+    written.event(probability, EventRelation::Greater, 0.01);
+    written.model.sensitivities = {{{m, 0}, {}}};
 
-  Analysis analysis(written.finish(), standardOptions());
-  analysis.top().attach(probability, std::make_unique<NormalBelowZero>());
-  ASSERT_EQ(analysis.top().initialise(), Status::Ok);
+    Analysis analysis(written.finish(), standardOptions());
+    analysis.top().attach(probability, std::make_unique<NormalBelowZero>());
+    ASSERT_EQ(analysis.top().initialise(), Status::Ok);
+    ASSERT_EQ(DRGBFM(analysis, {.sensitivities = true, .importance = true}, nullptr, result),
+              Status::Ok)
+        << shown.text();
+  }
+
+  ShownMessages shown;
   SystemResult result;
-  ASSERT_EQ(DRGBFM(analysis, {.sensitivities = true, .importance = true}, nullptr, result),
-            Status::Ok)
-      << shown.text();
+};
+
+TEST_F(GlobalEventTest, DependsOnTheProbabilityOfAnInnerEvent) {
+  run(3, 0.5);
   EXPECT_NEAR(std::exp(*result.logForm), 0.0889411316, 1e-5);
   EXPECT_NEAR(result.cutSets[0].linearisation.points[0].z[0], 2.32634787, 1e-3);
   const SystemIndices indices = FSTOBE(result);
   EXPECT_NEAR(*indices.form, 1.34730425, 1e-4);
   EXPECT_NEAR(indices.byParameters[0], 2, 1e-3);  // d beta / d mean = 1 / 0.5
   EXPECT_NE(shown.text().find("FORM  Reliability index:       1.3473"), std::string::npos);
+}
+
+TEST_F(GlobalEventTest, IsFoundWhereTheProbabilityIsFlatAtTheMedians) {
+  run(12, 2);
+  EXPECT_NEAR(*FSTOBE(result).form, (12 - 2.32634787) / 2, 1e-3);
+  EXPECT_EQ(shown.text().find("**"), std::string::npos) << shown.text();
 }
 
 }  // namespace
