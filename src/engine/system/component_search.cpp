@@ -248,6 +248,10 @@ Status findComponentPoint(Analysis& analysis, const ComponentSearch& search, Num
   return Status::Ok;
 }
 
+Status refuseFarPoint() {
+  return refuseNow("The search has ended behind a nearer limit of the event.");
+}
+
 Status findPlane(const DesignPoint& point, int constraint, ConstraintPlane& plane) {
   const std::span<const double> gradient = point.dg.column(constraint);
   plane.gradient = DNRM2(gradient);

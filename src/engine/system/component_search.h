@@ -48,4 +48,8 @@ Status findComponentPoint(Analysis& analysis, const ComponentSearch& search, Num
 // message has said so.
 Status findPlane(const DesignPoint& point, int constraint, ConstraintPlane& plane);
 
+// Seen from the medians, the plane at the nearest point has them on its right side. Says that at
+// this point it hasn't.
+Status refuseFarPoint();
+
 }  // namespace korvelt

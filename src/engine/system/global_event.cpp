@@ -33,25 +33,47 @@ Status findStart(Analysis& analysis, const SystemResult* before, SearchStart& st
   return findSearchBox(top, top.problem().order, analysis.options.global.bound, start);
 }
 
-Status search(Analysis& analysis, const SearchStart& start, Report report, DesignPoint& point) {
-  EvaluatorStates states(analysis.top(), 0, report);
-  return findDesignPoint(states, start, analysis.options.global, {.quiet = report == Report::Off},
-                         analysis.history, point);
-}
+// The probability of an inner event is flat but for a narrow band. From medians far outside a
+// search by slopes finds nothing, or a point behind the band. Then it begins anew where the limit
+// state changes its sign.
+class GlobalSearch {
+ public:
+  explicit GlobalSearch(Analysis& analysis) : analysis_(analysis), top_(analysis.top()) {}
 
-// The probability of an inner event is flat but for a narrow band: no slope leads there from
-// medians far outside. Then the search begins anew where the limit state changes its sign.
-Status searchTwice(Analysis& analysis, const SearchStart& start, DesignPoint& point) {
-  Status status = search(analysis, start, Report::Off, point);
-  if (status == Status::Failed) {
-    SearchStart change = start;
-    status = findChange(analysis.top(), 0, analysis.options.global.bound, change.v);
-    if (status == Status::Ok)
-      status = change.v == start.v ? Status::Failed : search(analysis, change, Report::Off, point);
+  Status run(const SearchStart& start, DesignPoint& point) {
+    const std::vector<double> medians(start.v.size());
+    Status status = top_.evaluate(medians, Report::Off);
+    if (status == Status::Ok) atMedians_ = top_.limitState(0);
+    if (status != Status::Interrupted) status = search(start, Report::Off, point);
+    if (status == Status::Failed) {
+      Occurrence occurrence;
+      SearchStart change = start;
+      status = findOccurrence(top_, 0, analysis_.options.global.bound, occurrence, change.v);
+      if (status == Status::Ok && occurrence != Occurrence::Somewhere)
+        return refuseDesignPoint(occurrence);
+      if (status == Status::Ok)
+        status = change.v == start.v ? Status::Failed : search(change, Report::Off, point);
+    }
+    const bool isDone = status == Status::Ok || status == Status::Interrupted;
+    return isDone ? status : search(start, Report::On, point);
   }
-  const bool isExplained = status == Status::Ok || status == Status::Interrupted;
-  return isExplained ? status : search(analysis, start, Report::On, point);
-}
+
+ private:
+  Status search(const SearchStart& start, Report report, DesignPoint& point) {
+    EvaluatorStates states(top_, 0, report);
+    const bool isQuiet = report == Report::Off;
+    const Status status = findDesignPoint(states, start, analysis_.options.global,
+                                          {.quiet = isQuiet}, analysis_.history, point);
+    constexpr double noticeable = 0.001;
+    const bool isBehind = status == Status::Ok && std::abs(planeDistance(point, 0)) > noticeable &&
+                          planeDistance(point, 0) * atMedians_ < 0;
+    return !isBehind ? status : isQuiet ? Status::Failed : refuseFarPoint();
+  }
+
+  Analysis& analysis_;
+  Evaluator& top_;
+  double atMedians_ = 0;  // the limit state; 0 where it has no value
+};
 
 Status linearise(Analysis& analysis, const SystemResult* before,
                  CutSetLinearisation& linearisation) {
@@ -60,7 +82,7 @@ Status linearise(Analysis& analysis, const SystemResult* before,
   Status status = findStart(analysis, before, start);
   if (status != Status::Ok) return status;
   DesignPoint point;
-  status = searchTwice(analysis, start, point);
+  status = GlobalSearch(analysis).run(start, point);
   if (status != Status::Ok) return status;
 
   ConstraintPlane plane;

@@ -42,7 +42,6 @@ class Lineariser {
   // With the origin inside.
   Status lineariseAround();
   Status lineariseAlone(int member, ModelPoint& point);
-  static Status refuseFarPoint();
   bool isKept(int member) const;
 
   // With the origin outside.
@@ -189,11 +188,6 @@ Status Lineariser::lineariseAlone(int member, ModelPoint& at) {
                   correction);
   if (status == Status::Ok) plane.beta = -DISLNI(correction + YLNPHI(-plane.betaForm));
   return status;
-}
-
-// Seen from the medians, the plane at the nearest point has them on its right side.
-Status Lineariser::refuseFarPoint() {
-  return refuseNow("The search has ended behind a nearer limit of the event.");
 }
 
 // Whether the member's own point lies within all others.

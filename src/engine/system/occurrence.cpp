@@ -4,6 +4,7 @@
 #include <cmath>
 #include <random>
 
+#include "base/refusal.h"
 #include "engine/model/sources.h"
 #include "engine/system/limit_state_curvature.h"
 #include "numerics/constants.h"
@@ -232,8 +233,8 @@ Status findOccurrence(Analysis& analysis, int event, double bound, Occurrence& o
   return SignChange(analysis.system(), event, bound).find(occurrence, nullptr);
 }
 
-Status findChange(Evaluator& evaluator, int event, double bound, std::vector<double>& change) {
-  Occurrence occurrence;
+Status findOccurrence(Evaluator& evaluator, int event, double bound, Occurrence& occurrence,
+                      std::vector<double>& change) {
   return SignChange(evaluator, event, bound).find(occurrence, &change);
 }
 
@@ -247,6 +248,12 @@ Status findOccurrence(Analysis& analysis, const CutSets::Member& member, Occurre
   const bool isEquality = member.role == CutSets::Role::Equality;
   if (isEquality && occurrence == Occurrence::Everywhere) occurrence = Occurrence::Nowhere;
   return status;
+}
+
+Status refuseDesignPoint(Occurrence occurrence) {
+  return refuseAt(Level::Usual, "There is no design point: the event",
+                  occurrence == Occurrence::Nowhere ? "never" : "always",
+                  "happens within the U-space bounds");
 }
 
 bool excludeOneAnother(const Subproblem& system, std::span<const CutSets::Member> members) {

@@ -30,7 +30,7 @@ class NormalBelowZero : public InnerAnalysis {
 // P(T < 0) above 0.01, for a normal mean of T.
 class GlobalEventTest : public testing::Test {
  protected:
-  void run(double mean, double deviation) {
+  Status run(double mean, double deviation) {
     HandWrittenModel written;
     written.model.subproblems.emplace_back().kind = ProblemKind::GlobalEvent;
     written.model.globalEvent = 1;
@@ -46,10 +46,10 @@ class GlobalEventTest : public testing::Test {
 
     Analysis analysis(written.finish(), standardOptions());
     analysis.top().attach(probability, std::make_unique<NormalBelowZero>());
-    ASSERT_EQ(analysis.top().initialise(), Status::Ok);
-    ASSERT_EQ(DRGBFM(analysis, {.sensitivities = true, .importance = true}, nullptr, result),
-              Status::Ok)
-        << shown.text();
+    const Status status = analysis.top().initialise();
+    return status != Status::Ok
+               ? status
+               : DRGBFM(analysis, {.sensitivities = true, .importance = true}, nullptr, result);
   }
 
   ShownMessages shown;
@@ -57,7 +57,7 @@ class GlobalEventTest : public testing::Test {
 };
 
 TEST_F(GlobalEventTest, DependsOnTheProbabilityOfAnInnerEvent) {
-  run(3, 0.5);
+  ASSERT_EQ(run(3, 0.5), Status::Ok) << shown.text();
   EXPECT_NEAR(std::exp(*result.logForm), 0.0889411316, 1e-5);
   EXPECT_NEAR(result.cutSets[0].linearisation.points[0].z[0], 2.32634787, 1e-3);
   const SystemIndices indices = FSTOBE(result);
@@ -67,9 +67,14 @@ TEST_F(GlobalEventTest, DependsOnTheProbabilityOfAnInnerEvent) {
 }
 
 TEST_F(GlobalEventTest, IsFoundWhereTheProbabilityIsFlatAtTheMedians) {
-  run(12, 2);
+  ASSERT_EQ(run(12, 2), Status::Ok) << shown.text();
   EXPECT_NEAR(*FSTOBE(result).form, (12 - 2.32634787) / 2, 1e-3);
   EXPECT_EQ(shown.text().find("**"), std::string::npos) << shown.text();
+}
+
+TEST_F(GlobalEventTest, SaysThatItNeverHappens) {
+  EXPECT_EQ(run(12, 0.1), Status::Failed);
+  EXPECT_NE(shown.text().find("the event never happens"), std::string::npos) << shown.text();
 }
 
 }  // namespace
