@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <cstdio>
 
 #include "base/options.h"
@@ -17,8 +18,10 @@ namespace {
 std::string opened;  // what the start-up callback was asked to open
 int openings = 0;
 int runs = 0;
+std::string stopsAt;  // the action during which Ctrl-C is pressed
 
 Answer open(std::string_view action) {
+  if (action == stopsAt) std::raise(SIGINT);
   if (action != "Initiate+Acc") return Answer::Done;
   std::string prefix, name, status;
   EXPECT_TRUE(XSGTXT("Prefix", prefix) && XSGTXT("Model", name) && XSGTXT("Status", status));
@@ -104,6 +107,16 @@ TEST_P(NoAnswer, IsRefused) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, NoAnswer, testing::Values("@", "#", "LOOP", "END", "<<<"));
+
+class StoppedBatch : public StartUp, public testing::WithParamInterface<std::string> {};
+
+TEST_P(StoppedBatch, CarriesOutNoCommand) {
+  stopsAt = GetParam();
+  EXPECT_EQ(runProgram("/NAME=beam", "RUN\nRUN\n"), 1);
+  EXPECT_LE(runs, 1);  // with a model the exit item still runs
+}
+
+INSTANTIATE_TEST_SUITE_P(, StoppedBatch, testing::Values("Initiate+Upd", "Initiate+Acc"));
 
 TEST_F(StartUp, ForcedExit) {
   EXPECT_EQ(runProgram("/NAME=beam /FORCED-EXIT=on", "RUN\n"), 0);

@@ -51,6 +51,7 @@ bool isChildProcess() { return run.source.isParentProgram; }
 bool isInWindows() { return run.source.isInWindows; }
 bool isStrict() { return run.source.isStrict; }
 bool hasPerson() { return run.source.isPerson; }
+bool stopsForGood() { return !hasPerson() && !isChildProcess(); }
 
 bool isCorrectable() { return hasPerson() && !run.isFileRead; }
 void setCommandFileIsRead(bool isRead) { run.isFileRead = isRead; }

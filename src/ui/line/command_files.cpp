@@ -151,8 +151,7 @@ class Reading {
     state.linesLeft.reset();
     setCommandFileIsRead(false);
     offerObsoleteItems(false);
-    // Where nobody goes on with "@", the wish to stop is meant for the whole run.
-    if (hasPerson() || isChildProcess()) QuInterruptClear();
+    if (!stopsForGood()) QuInterruptClear();
   }
   Reading(const Reading&) = delete;
 };

@@ -59,8 +59,7 @@ void answerParent(const std::string& prompt) {
 }
 
 // A line that was given up with Ctrl-C gives up the command.
-std::string processCommand(std::string_view command) {
-  if (!QuCheckInterrupt()) return QuLineInput(command);
+std::string giveUpCommand() {
   QuInterruptClear();
   input.continuation.clear();
   QuMsgEmit(MessageKind::Information, "\n");
@@ -89,19 +88,18 @@ void dropUnfinishedCommand() {
 }
 
 [[noreturn]] void processCommands(std::string prompt) {
-  // Where nobody types, Ctrl-C gives up all that follows, not just the present command.
-  const bool stopsForGood = !hasPerson() && !isChildProcess();
   std::string lastLine;
   for (;;) {
     saveModel(!isChildProcess() && inputIsWaiting());
-    if (!stopsForGood) QuInterruptClear();
+    if (!stopsForGood()) QuInterruptClear();
     HlvSet(parentLink);
     std::optional<std::string> command = HlvReceiveCommand(prompt);
     const bool isClosed = command && command->empty() && !endRequested();  // with Ctrl-D
     if (isClosed && !mayLeave()) continue;
     if (!command || endRequested() || endsInput(*command)) endInput();
-    if (stopsForGood && QuCheckInterrupt()) endStoppedRun(lastLine);
-    prompt = processCommand(*command);
+    const bool isStopped = QuCheckInterrupt();
+    if (isStopped && stopsForGood()) endStoppedRun(lastLine);
+    prompt = isStopped ? giveUpCommand() : QuLineInput(*command);
     answerParent(prompt);
     lastLine = std::move(*command);
   }
