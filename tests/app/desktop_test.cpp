@@ -9,6 +9,7 @@
 
 #include "platform/processes.h"
 #include "support/places.h"
+#include "support/resting.h"
 #include "support/screen.h"
 #include "support/temporary_folder.h"
 
@@ -74,13 +75,10 @@ class Desk : public testing::Test {
 
   // A person waits for the answer too: what is typed while the program works is dropped.
   void awaitRest() const {
-    const std::string file = "/proc/" + std::to_string(program_) + "/stat";
     constexpr int samples = 10;
-    for (int sleeping = 0; sleeping < samples;) {
+    for (int resting = 0; resting < samples;) {
       std::this_thread::sleep_for(std::chrono::milliseconds(30));
-      const std::string state = readFile(file);
-      if (state.empty()) return;
-      sleeping = state[state.rfind(')') + 2] == 'S' ? sleeping + 1 : 0;
+      resting = isResting(program_) && isResting(screen.process()) ? resting + 1 : 0;
     }
   }
 
@@ -225,18 +223,20 @@ TEST_F(Desk, AFileThatIsAbortedAndGoneOnWithLosesNoCommand) {
     const std::string command = "DEFINE SERVICE-LIFE 0 " + std::to_string(i) + '\n';
     commands += command;
     slowly += command + "! sleep 0.02\n";
+    if (i == 150) slowly += "! until test -e clicked; do sleep 0.02; done\n";
   }
   writeFile("long.cmd", slowly);
   playInNewModel("long.cmd");
   screen.focus("Interrupt");
   constexpr int abortX = 40, abortY = 18;
   screen.click("Interrupt", abortX, abortY);
+  writeFile("clicked", "");
   awaitRest();
   EXPECT_LT(commandsIn("hull.JNL").size(), commands.size());
   screen.focus(mainWindow);
   screen.type("@");
   screen.press("Return");
-  constexpr int tries = 600;
+  constexpr int tries = 3000;  // as long as the program may live
   for (int i = 0; i < tries && commandsIn("hull.JNL").size() < commands.size(); ++i)
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
   leave();

@@ -1,11 +1,6 @@
 // A killed program loses nothing that it had accepted.
-#include <fcntl.h>
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include <array>
 #include <chrono>
 #include <random>
 #include <string>
@@ -14,59 +9,11 @@
 #include "app/model.h"
 #include "app/parameters/service_life.h"
 #include "model_of_everything.h"
+#include "support/running_program.h"
 #include "support/shown_messages.h"
 
 namespace korvelt {
 namespace {
-
-// The program, typed to and read through pipes.
-class RunningProgram {
- public:
-  explicit RunningProgram(std::string_view options) {
-    std::array<int, 2> in, out;
-    if (pipe2(in.data(), O_CLOEXEC) != 0 || pipe2(out.data(), O_CLOEXEC) != 0)
-      throw std::runtime_error("no pipe");
-    process_ = fork();
-    if (process_ == 0) {
-      dup2(in[0], STDIN_FILENO);
-      dup2(out[1], STDOUT_FILENO);
-      execl(korveltProgram().c_str(), "korvelt", std::string(options).c_str(), nullptr);
-      _exit(127);
-    }
-    close(in[0]);
-    close(out[1]);
-    typed_ = in[1];
-    shown_ = out[0];
-  }
-
-  void type(std::string_view line) {
-    ASSERT_EQ(write(typed_, line.data(), line.size()), std::ssize(line));
-  }
-
-  // Reads until the program waits for a command.
-  void awaitPrompt() {
-    char c;
-    for (std::string text; !text.ends_with("\n# ") && !text.ends_with("# # "); text += c)
-      ASSERT_EQ(read(shown_, &c, 1), 1) << text;
-  }
-
-  void awaitText(std::string_view text) {
-    char c;
-    for (std::string shown; !shown.ends_with(text); shown += c)
-      ASSERT_EQ(read(shown_, &c, 1), 1) << shown;
-  }
-
-  void killIt(int signal = SIGKILL) {
-    kill(process_, signal);
-    close(shown_);
-    waitpid(process_, nullptr, 0);
-    close(typed_);
-  }
-
- private:
-  pid_t process_;
-  int typed_, shown_;
-};
 
 TEST(KilledProgram, KeepsWhatItAccepted) {
   TemporaryFolder folder;

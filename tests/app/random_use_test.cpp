@@ -37,16 +37,17 @@ namespace {
 
 // ---- A person at a terminal
 
-// Ctrl-C after some seconds; what doesn't end then hangs.
+// Ctrl-C after some seconds of work, however busy the machine is; what doesn't end then hangs.
 void beImpatient(int seconds) {
   static int alarms;
   alarms = 0;
-  signal(SIGALRM, [](int) {
+  signal(SIGPROF, [](int) {
     if (++alarms > 10) abort();
     raise(SIGINT);
   });
   const itimerval patience{{seconds, 0}, {seconds, 0}};
-  setitimer(ITIMER_REAL, &patience, nullptr);
+  setitimer(ITIMER_PROF, &patience, nullptr);
+  alarm(300);  // ends what waits for ever
 }
 
 using NextLine = std::function<std::optional<std::string>()>;

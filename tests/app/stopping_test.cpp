@@ -1,7 +1,6 @@
 // How a run ends: told, with the right exit code, and with nothing lost on the way.
 #include <gtest/gtest.h>
 #include <sys/resource.h>
-#include <termios.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -9,6 +8,7 @@
 #include <thread>
 
 #include "support/places.h"
+#include "support/running_program.h"
 #include "support/shell.h"
 #include "support/temporary_folder.h"
 #include "support/terminal.h"
@@ -25,17 +25,13 @@ std::string commandsIn(const std::string& journal) {
 }
 
 void startKorvelt(const char* options) {
-  termios terminal;
-  tcgetattr(STDIN_FILENO, &terminal);
-  terminal.c_lflag |= NOFLSH;  // Ctrl-C would drop what the test waits for
-  tcsetattr(STDIN_FILENO, TCSANOW, &terminal);
   unsetenv("DISPLAY");
   execl(korveltProgram().c_str(), "korvelt", options, nullptr);
 }
 
-int exitCodeOf(const std::string& options, const std::string& input, const char* caller = "") {
+int exitCodeOf(const std::string& options, const std::string& input) {
   writeFile("input", input);
-  const std::string program = caller + (" '" + korveltProgram()) + "' /NAME=hull /STATUS=NEW ";
+  const std::string program = "'" + korveltProgram() + "' /NAME=hull /STATUS=NEW ";
   const ShellResult result = runInShell(program + options + " <input >output 2>&1");
   return WEXITSTATUS(result.status);
 }
@@ -67,6 +63,8 @@ TEST(Stopping, ACommandFileThatIsStoppedAndGoneOnWithLosesNoCommand) {
     terminal.type("@\n");
   }
   EXPECT_GT(stops, 3);
+  terminal.type("\n");  // the last Ctrl-C, after the end of the file, can still give up a line
+  terminal.expect("# ");
   terminal.type("EXIT\n");
   EXPECT_EQ(terminal.exitCode(), 0);
   EXPECT_EQ(commandsIn("hull.JNL"), expected);
@@ -216,7 +214,6 @@ struct EndOfRun {
   int exitCode;
 };
 
-// The run has whole commands until it is stopped, half a second after its start.
 struct StoppedRun {
   std::string what, options, input;
 };
@@ -271,15 +268,19 @@ TEST(Stopping, AStoppedBatchIsAFailure) {
       "DEFINE SERVICE-LIFE 0 9\n";
   writeFile("run.cmd", run);
   const StoppedRun cases[] = {
-      {"a command file", "/FORCED-EXIT /COMMAND-FILE=run.cmd", ""},
+      {"a command file", "/FORCED-EXIT/COMMAND-FILE=run.cmd", ""},
       {"a command file from the input", "", "@run.cmd\nDEFINE SERVICE-LIFE 0 8\nEXIT\n"},
       {"the input", "", run + "EXIT\n"},
   };
-  constexpr const char* stopSoon = "timeout --preserve-status --signal=INT 3";
   for (const StoppedRun& each : cases) {
     SCOPED_TRACE(each.what);
-    EXPECT_EQ(exitCodeOf(each.options, each.input, stopSoon), 1);
-    EXPECT_NE(readFile("output").find("Stopped"), std::string::npos) << readFile("output");
+    RunningProgram program("/NAME=hull/STATUS=NEW" + each.options);
+    program.type(each.input);
+    program.awaitText("Starting Probability Analysis");
+    program.send(SIGINT);
+    const std::string shown = program.rest();
+    EXPECT_NE(shown.find("Stopped"), std::string::npos) << shown;
+    EXPECT_EQ(program.end(), 1);
     EXPECT_EQ(commandsIn("hull.JNL").find("SERVICE-LIFE"), std::string::npos);
   }
 }

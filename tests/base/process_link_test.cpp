@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/ioctl.h>
 #include <unistd.h>
 
-#include <chrono>
 #include <thread>
 
 #include "base/messages.h"
@@ -91,7 +91,7 @@ TEST(ProcessLink, CtrlCGivesUpTheLineButIsNoEndOfInput) {
   const int input = feed("half a li", true);
   const pthread_t reader = pthread_self();
   std::thread user([&] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    for (int unread = 1; unread > 0; usleep(1000)) ioctl(STDIN_FILENO, FIONREAD, &unread);
     pthread_kill(reader, SIGINT);
   });
   EXPECT_EQ(HlvReceiveCommand(""), "\n");

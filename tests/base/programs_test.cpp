@@ -2,9 +2,7 @@
 
 #include <gtest/gtest.h>
 #include <stdlib.h>
-
-#include <chrono>
-#include <thread>
+#include <sys/stat.h>
 
 #include "base/banners.h"
 #include "support/temporary_folder.h"
@@ -27,12 +25,11 @@ TEST(Programs, StatusListOfTheSuite) {
   EXPECT_EQ(UtSuiteHome(), folder.path().string());
   EXPECT_FALSE(UtStatusProgram());
 
-  writeFile("bin/status", "#!/bin/sh\nprintf '%s|' \"$@\" > out.new; mv out.new out\n");
+  writeFile("bin/status", "#!/bin/sh\nprintf '%s|' \"$@\" > out\n");
   EXPECT_FALSE(UtStatusProgram()) << "it can't be started";
   std::filesystem::permissions("bin/status", std::filesystem::perms::owner_all);
   REGVRS({"KORVELT", "", "V2.2-05 and more", "", "", ""});
+  ASSERT_EQ(mkfifo("out", 0600), 0);  // whoever reads it waits for who writes it
   EXPECT_TRUE(UtStatusProgram());
-  for (int i = 0; i < 500 && !std::filesystem::exists("out"); ++i)
-    std::this_thread::sleep_for(std::chrono::milliseconds(10));
   EXPECT_EQ(readFile("out"), "/program=KORVELT/version=2.2-05|");
 }

@@ -18,7 +18,7 @@ namespace {
 // What the killed program tells: the state it is about to save and the last one that it has saved.
 struct Told {
   std::atomic<uint64_t> saved, next;
-  std::atomic<bool> working;  // the model is open
+  std::atomic<bool> working;  // the model is open, or cannot be opened
 };
 
 class KilledWriter : public ModelTest {
@@ -28,8 +28,9 @@ class KilledWriter : public ModelTest {
                                       MAP_SHARED | MAP_ANONYMOUS, -1, 0))) {}
 
   [[noreturn]] void work(unsigned seed) {
-    if (!isOpen(openModel())) _exit(1);
+    const bool opened = isOpen(openModel());
     told.working = true;
+    if (!opened) _exit(1);
     for (RandomWork work(seed);;) {
       work.step();
       told.next = RandomWork::digest();
@@ -57,7 +58,7 @@ TEST_F(KilledWriter, LeavesTheStateOfASavePoint) {
     const pid_t child = fork();
     if (child == 0) work(random());
     // Some are killed while they open the model. On a busy machine those would be all.
-    for (int ms = 0; i % 4 != 0 && !told.working && ms < 10000; ++ms) usleep(1000);
+    while (i % 4 != 0 && !told.working) usleep(1000);
     usleep(std::uniform_int_distribution(1000, 60000)(random));
     kill(child, SIGKILL);
     int status = 0;

@@ -2,6 +2,7 @@
 
 #include <errno.h>
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include <array>
 
@@ -43,7 +44,9 @@ TEST(DiscFile, LockKeepsOthersOutAndIsNotInherited) {
   ASSERT_EQ(other.open("x", DiscFile::Open::Existing), 0);
   EXPECT_EQ(other.lock(), EWOULDBLOCK);
 
-  ASSERT_TRUE(run(std::array<std::string, 2>{"sleep", "2"}, Wait::No).started);
+  ASSERT_EQ(mkfifo("typed", 0600), 0);
+  ASSERT_TRUE(run(std::array<std::string, 3>{"sh", "-c", "read line <typed"}, Wait::No).started);
   EXPECT_EQ(mine.close(), 0);
   EXPECT_EQ(other.lock(), 0);
+  writeFile("typed", "the end\n");
 }

@@ -1,11 +1,12 @@
 #include "platform/interrupt.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <pthread.h>
 #include <signal.h>
+#include <sys/ioctl.h>
 #include <unistd.h>
 
-#include <chrono>
 #include <cstdio>
 #include <string>
 #include <thread>
@@ -19,10 +20,11 @@ TEST(Interrupt, LosesNoOutputThatWaitsForItsReader) {
   ASSERT_EQ(pipe(ends), 0);
   std::size_t got = 0;
   const pthread_t writer = pthread_self();
+  const int room = fcntl(ends[0], F_GETPIPE_SZ);
   std::thread reader([&] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    for (int waiting = 0; waiting < room; usleep(1000)) ioctl(ends[0], FIONREAD, &waiting);
     pthread_kill(writer, SIGINT);
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    while (!interruptPending()) usleep(1000);
     char page[4096];
     for (ssize_t n; (n = read(ends[0], page, sizeof page)) > 0;) got += static_cast<std::size_t>(n);
   });

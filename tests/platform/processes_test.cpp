@@ -1,9 +1,9 @@
 #include "platform/processes.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include <array>
-#include <chrono>
 #include <csignal>
 
 #include "support/temporary_folder.h"
@@ -29,9 +29,10 @@ TEST(Processes, WhatCannotBeStartedIsSaid) {
 }
 
 TEST(Processes, WithoutWaiting) {
-  auto start = std::chrono::steady_clock::now();
-  EXPECT_TRUE(run(std::array<std::string, 2>{"sleep", "3"}, Wait::No).started);
-  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+  const TemporaryFolder folder;
+  ASSERT_EQ(mkfifo("typed", 0600), 0);
+  EXPECT_TRUE(run(std::array<std::string, 3>{"sh", "-c", "read line <typed"}, Wait::No).started);
+  writeFile("typed", "what it waits for\n");
 }
 
 TEST(Processes, CtrlCEndsOnlyTheStartedProgram) {

@@ -50,6 +50,8 @@ class Screen {
     process_ = 0;
   }
 
+  pid_t process() const { return process_; }
+
   // Waits until a window with this title is there, and gives it the keyboard.
   void focus(const std::string& title) { xdotool("windowfocus --sync " + find(title)); }
   void type(const std::string& text) { xdotool("type --delay 5 -- \"" + text + '"'); }

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 #include <pty.h>
 #include <sys/wait.h>
+#include <termios.h>
 #include <unistd.h>
 
 #include <functional>
@@ -12,7 +13,7 @@
 
 namespace korvelt {
 
-inline constexpr std::string_view ctrlC = "\x03", ctrlD = "\x04";
+inline constexpr std::string_view ctrlC = "\x03", ctrlD = "\x04", ctrlU = "\x15";
 
 class Terminal {
  public:
@@ -20,6 +21,10 @@ class Terminal {
   explicit Terminal(const std::function<void()>& program)
       : process_(forkpty(&terminal_, nullptr, nullptr, nullptr)) {
     if (process_ != 0) return;
+    termios terminal;
+    tcgetattr(STDIN_FILENO, &terminal);
+    terminal.c_lflag |= NOFLSH;  // Ctrl-C would drop what the test waits for
+    tcsetattr(STDIN_FILENO, TCSANOW, &terminal);
     program();
     _exit(127);
   }

@@ -163,43 +163,38 @@ TEST(Description, SaysWhatIsWrong) {
 }
 
 TEST(Description, IncludesFilesAndNamesTheirLines) {
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "korvelt_include";
-  std::filesystem::create_directories(folder / "inc/menus");
-  const auto write = [&](const std::string& name, const std::string& text) {
-    std::ofstream(folder / name) << text;
-  };
+  const TemporaryFolder folder;
+  std::filesystem::create_directories("inc/menus");
   unsetenv("TALVO_WRK");
-  setenv("TALVO_MAIN", folder.c_str(), 1);
+  setenv("TALVO_MAIN", folder.path().c_str(), 1);
   const std::string main = "T:\nMenuBar {\n#include \"menus\\menu.txt\"\nMenuButton \"b\"\n}\n";
-  write("inc/menus/menu.txt", "% menus\nPullDownMenu \"p\" { MenuButton \"a\" }");
+  writeFile("inc/menus/menu.txt", "% menus\nPullDownMenu \"p\" { MenuButton \"a\" }");
   std::string error;
   const auto root = readDescription(main, error);
   ASSERT_TRUE(root) << error;
   EXPECT_TRUE(at(*root->menuBar, {"p", "a"}));
   EXPECT_TRUE(at(*root->menuBar, {"b"}));
 
-  write("inc/menus/menu.txt", "% menus\nPullDownMenu \"p\" MenuButton \"a\" }\n}");
+  writeFile("inc/menus/menu.txt", "% menus\nPullDownMenu \"p\" MenuButton \"a\" }\n}");
   EXPECT_FALSE(readDescription(main, error));
   EXPECT_EQ(error, "syntax error\nError near line 3 in " +
-                       (folder / "inc/menus/menu.txt").string() +
+                       (folder.path() / "inc/menus/menu.txt").string() +
                        "\nIncluded at line 3 in menu description (C source)\n");
 
-  write("inc/menus/menu.txt", "#include \"menus/menu.txt\"");  // itself
+  writeFile("inc/menus/menu.txt", "#include \"menus/menu.txt\"");  // itself
   EXPECT_FALSE(readDescription(main, error));
   EXPECT_NE(error.find("Too many menu files include each other"), std::string::npos);
-  std::filesystem::remove_all(folder);
 }
 
 // The program's own text stands in for a file that is not there, but not for a wrong one.
 TEST(Description, LoadsMenufile) {
-  const std::string path = std::filesystem::temp_directory_path() / "korvelt_menufile.txt";
-  EXPECT_EQ(UtCmdLine("test", "/MENUFILE='" + path + "'"), 0);
+  const TemporaryFolder folder;
+  EXPECT_EQ(UtCmdLine("test", "/MENUFILE=menus.txt"), 0);
   EXPECT_EQ(QuDescLoad("BUILTIN: MenuBar { MenuButton \"b\" }")->application, "BUILTIN");
-  std::ofstream(path) << "FILE: MenuBar { RefCopy DialogBox No MenuButton \"b\" }";
+  writeFile("menus.txt", "FILE: MenuBar { RefCopy DialogBox No MenuButton \"b\" }");
   EXPECT_EQ(QuDescLoad("BUILTIN: MenuBar { MenuButton \"b\" }")->application, "FILE");
-  std::ofstream(path) << "FILE: MenuBar {";
+  writeFile("menus.txt", "FILE: MenuBar {");
   EXPECT_FALSE(QuDescLoad("BUILTIN: MenuBar { MenuButton \"b\" }"));
-  std::filesystem::remove(path);
 }
 
 TEST(Description, ComputesPositions) {

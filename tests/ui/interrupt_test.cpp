@@ -36,7 +36,7 @@ void runProgram() {
 }
 
 TEST(CtrlC, ReturnsToThePrompt) {
-  alarm(60);  // ends a program that waits for ever
+  alarm(300);  // ends a program that waits for ever
   Terminal terminal(runProgram);
   terminal.expect("# ");
   terminal.type("MENU\n");
@@ -45,6 +45,7 @@ TEST(CtrlC, ReturnsToThePrompt) {
   terminal.expect("half a li");
   terminal.type(ctrlC);
   terminal.expect("\n# ");
+  terminal.type(ctrlU);  // this terminal still holds the half line
   terminal.type("MENU WORK\n");
   terminal.expect("working");
   terminal.type(ctrlC);
