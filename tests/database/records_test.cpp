@@ -169,6 +169,7 @@ TEST_F(Records, AreWalkedInEveryOrder) {
 }
 
 TEST_F(Records, EndTheProgramWhenTheyAreMisused) {
+  const TemporaryFolder folder;  // of the dumps
   DSTAB("THG", "");
   DSFLD("THG.NUM", kind::integer, "");
   DSFLD("THG.TWO", kind::integers(2), "");

@@ -35,8 +35,8 @@ bool isInWindows();
 bool isStrict();
 bool hasPerson();
 
-// Whether the wish to stop, such as Ctrl-C, gives up all that follows and not just the present work:
-// nobody is there who would go on.
+// Whether the wish to stop, such as Ctrl-C, gives up all that follows and not just the present
+// work: nobody is there who would go on.
 bool stopsForGood();
 
 // Whether a person types what comes now, and can correct it. While a command file is read nobody
