@@ -391,6 +391,11 @@ TEST(LongTermStress, OfOddData) {
   for (int i = 0; i <= 150; ++i) large.statistics[0].cells.push_back({2, 3 + 0.1 * i, 0.01});
   refused(large, flatTransfer(1), "Total number of TZ-values/wave spectrum shape too large.");
   EXPECT_TRUE(shown.empty());
+
+  WaveClimate astray = smallClimate();
+  astray.spreadings = {
+      {.kind = WaveSpreading::Kind::Table, .name = "SIDE", .directions = {1}, .weights = {1}}};
+  refused(astray, flatTransfer(1), "Error discretising spreading function SIDE");
 }
 
 }  // namespace korvelt

@@ -58,6 +58,8 @@ bool readTable(SeaFunction& function) {
   } else if (const auto twice = std::ranges::adjacent_find(function.abscissae);
              twice != function.abscissae.end()) {
     line("The wave direction", *twice, "is given more than once");
+  } else if (std::ranges::max(function.ordinates) <= 0) {
+    line("No wave direction has a weight");
   } else {
     for (double& direction : function.abscissae) direction /= degreesPerRadian;
     return true;

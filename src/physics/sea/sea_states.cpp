@@ -107,15 +107,18 @@ class SeaStateBuilder {
   int distinctPeriods_ = 0;
 };
 
-void spread(const WaveClimate& climate, SeaSpreading& entry) {
+// Failed when no wave direction gets any of the waves: they would do no harm.
+Status spread(const WaveClimate& climate, SeaSpreading& entry) {
   const WaveSpreading& spreading = climate.spreadings[entry.spreading];
-  if (spreading.kind == WaveSpreading::Kind::CosinePower) return;
+  if (spreading.kind == WaveSpreading::Kind::CosinePower) return Status::Ok;
   std::vector<double> angles;
   for (const WaveDirection& direction : climate.directions) angles.push_back(direction.angle);
-  if (EFDMAT(spreading, angles, entry.direction, entry.weights) == Status::Ok) return;
+  if (EFDMAT(spreading, angles, entry.direction, entry.weights) == Status::Ok) return Status::Ok;
   fill("Error discretising spreading function $$$$$$$$$$$$$$$", spreading.name);
   fill("for wave dir $$$$$F$$", angles[entry.direction] * degreesPerRadian);
+  if (std::ranges::max(entry.weights) <= 0) return Status::Failed;
   MSGUSE(Level::Note);
+  return Status::Ok;
 }
 
 }  // namespace
@@ -133,7 +136,8 @@ Status LSISEA(const WaveClimate& climate, SeaStates& seaStates) {
     if (builder.addDirection(i) != Status::Ok) return Status::Failed;
   }
   if (std::abs(total - 1) > 0.01) say(Level::Note, "Sum of wave direction probabilities : ", total);
-  for (SeaSpreading& entry : made.spreadings) spread(climate, entry);
+  for (SeaSpreading& entry : made.spreadings)
+    if (spread(climate, entry) != Status::Ok) return Status::Failed;
   seaStates = std::move(made);
   return Status::Ok;
 }
