@@ -201,6 +201,12 @@ TEST(WaveSpreading, Table) {
   // From 0 to 360 degrees inclusive.
   EXPECT_EQ(EFDMAT(spreading, std::vector{0.0, 4 * pi / 3, 2 * pi}, 0, shares), Status::Ok);
   EXPECT_EQ(shares, (std::vector{0.4, 0.2, 0.4}));
+  // Both ends of a table from -180 to 180 degrees are one direction.
+  const WaveSpreading closed{.kind = WaveSpreading::Kind::Table,
+                             .directions = {-pi, 0, pi},
+                             .weights = {0.125, 0.75, 0.125}};
+  EXPECT_EQ(EFDMAT(closed, directions, 0, shares), Status::Ok);
+  EXPECT_EQ(shares, (std::vector{0.75, 0.0, 0.25, 0.0}));
   EXPECT_TRUE(shown.empty());
   EXPECT_EQ(EFDMAT(spreading, directions, 1, shares), Status::Failed);
   EXPECT_NE(shown.text().find("1 of    2 matches for main direction    90.000"), std::string::npos)

@@ -69,7 +69,7 @@ Status EFDMAT(const WaveSpreading& spreading, std::span<const double> directions
       const double angle = directions[i] - directions[main];
       if (std::abs(relativeAngle(angle, relative[j])) < tolerance) same.push_back(i);
     }
-    for (const std::size_t i : same) weights[i] = shares[j] / same.size();
+    for (const std::size_t i : same) weights[i] += shares[j] / same.size();
     if (!same.empty()) ++matches;
   }
   const double sum = std::reduce(weights.begin(), weights.end());
