@@ -187,12 +187,21 @@ void tellLargeInitialCrack(const Assignment& assignment) {
   }
 }
 
+void tellOfPoints(const Assignment& assignment) {
+  if (assignment.type != DataFit) return;
+  for (const auto& [parameter, number] : assignment.numbers) {
+    if (parameter == "acrit") tellWherePointsEnd(assignment.points.sizes, GRR2DP(number));
+    if (parameter == "ccrit") tellWherePointsEnd(assignment.points.sizes, 2 * GRR2DP(number));
+  }
+}
+
 Status assign(DialogCall& call, const Weld& weld, Record<geometryFunctions> record) {
   Assignment assignment;
   if (!read(call, assignment) || store(record, assignment) != Status::Ok)
     return failed("CGFASX", "Cannot assign Geometry function to:", weld.name);
   tellWhatCountsInstead(assignment, ISPGEO(weld));
   tellLargeInitialCrack(assignment);
+  tellOfPoints(assignment);
   say(Level::Information, "Assigned Geometry function", record.typeName(), "to", weld.name);
   tellOfRepairedWelds(weld);
   return Status::Ok;
@@ -242,6 +251,14 @@ bool areFitPoints(const std::vector<double>& x, const std::vector<double>& y) {
   (void)failed("CGFFXY", x.size() == y.size() ? "Two points have the same size."
                                               : "Each size needs its value.");
   return false;
+}
+
+void tellWherePointsEnd(const std::vector<double>& sizes, double finalSize) {
+  const double last = std::ranges::max(sizes);
+  if (sizes.size() == 1 || finalSize <= last * 1.0001) return;
+  line("The points end at", last, "and the crack grows to", finalSize);
+  line("There the function goes on as it ends. Give points up to the final size.");
+  MSGUSE(Level::Warning);
 }
 
 void fileGeometryFunctionDialogs() {

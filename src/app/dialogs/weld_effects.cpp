@@ -1,9 +1,12 @@
 // "Assign Weld Effect", "Weld Effect Model Factor", "Display Weld Effect" and the cut-off of PD6493
 #include "app/tables/weld_effects.h"
 
+#include <algorithm>
+
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/point_display.h"
+#include "app/parameters/values.h"
 #include "app/reports/crack_displays.h"
 #include "app/tables/geometry_functions.h"
 #include "base/messages.h"
@@ -56,13 +59,22 @@ Status assignPd6493(DialogCall& call, const Weld& weld, Record<weldEffects> reco
   return geometry.setValue("MSRatio", GRR2DP(ratio));
 }
 
-Status assignPoints(DialogCall& call, Record<weldEffects> record, const PointItems& items) {
+double finalDepth(const Weld& weld) {
+  const double wall = ISPGEO(weld).thickness;
+  const int critical = recordOf<geometryFunctions>(weld.record()).value("acrit");
+  return critical == noRecord ? wall : std::min(wall, SDVVAL(critical).value);
+}
+
+Status assignPoints(DialogCall& call, const Weld& weld, Record<weldEffects> record,
+                    const PointItems& items) {
   if (XSGNVL(items.depths) == 0) return failed("CGWASX", "At least one value must be specified.");
   WeldEffectData data;
   if (!call.get(items.depths, items.label, data.depths) ||
       !call.get(items.factors, "Data fit, Magnification factors", data.factors) ||
       !areFitPoints(data.depths, data.factors))
     return Status::Failed;
+  const double unit = items.type == NormalisedData ? ISPGEO(weld).thickness : 1;
+  tellWherePointsEnd(data.depths, finalDepth(weld) / unit);
   return setWeldEffectData(record, items.type, data);
 }
 
@@ -72,7 +84,7 @@ Status assignType(DialogCall& call, const Weld& weld, Record<weldEffects> record
   const auto type = static_cast<WeldEffectType>(weldEffects.typeNamed(name));
   if (type == Pd6493 && assignPd6493(call, weld, record) != Status::Ok) return Status::Failed;
   for (const PointItems& items : pointItems)
-    if (items.type == type && assignPoints(call, record, items) != Status::Ok)
+    if (items.type == type && assignPoints(call, weld, record, items) != Status::Ok)
       return Status::Failed;
   if (record.value(factor) == noRecord && record.setValue(factor, 1) != Status::Ok)
     return Status::Failed;
