@@ -184,9 +184,10 @@ class CalibrationRun {
       if (analyse(PointAnalysis::CgFailure, done.betas) != Status::Ok) return Outcome::Failed;
       const bool isGood = isComplete(done.betas);
       if (isGood) done.reached = {distance(before, done.betas), distance(sn_, done.betas)};
-      // Where the slopes change much, a step along them may go too far.
-      const bool isBetter =
-          isGood && (isGuessed || !distance_ || done.reached.distance <= *distance_);
+      // Where the slopes change much, a step along them may go too far. Those of several parameters
+      // are short, and may have to go around.
+      const bool isBetter = isGood && (isGuessed || !distance_ || parameters_.size() > 1 ||
+                                       done.reached.distance <= *distance_);
       if (isBetter) distance_ = done.reached.distance;
       showStep(step, done);
       constexpr double far = 3;  // beyond it a step along the slopes may go anywhere
