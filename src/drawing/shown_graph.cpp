@@ -28,6 +28,24 @@ bool addCurve(const ShownCurve& shown) {
   return true;
 }
 
+// On a logarithmic axis 0 has no place, and the farthest tail would leave all the rest flat.
+ShownCurve visiblePart(const ShownCurve& function) {
+  constexpr double least = 1e-10;  // of the highest value
+  const bool isLogX = PVOASP(Axis::X) == Spacing::Logarithmic;
+  const bool isLogY = PVOASP(Axis::Y) == Spacing::Logarithmic;
+  const double lowest = PVOALM(Axis::Y) ? 0 : least * std::ranges::max(function.y);
+  ShownCurve part = function;
+  part.x.clear();
+  part.y.clear();
+  for (std::size_t i = 0; i < function.x.size(); ++i) {
+    const double x = function.x[i], y = function.y[i];
+    if ((isLogX && x <= 0) || (isLogY && (y <= 0 || y < lowest))) continue;
+    part.x.push_back(x);
+    part.y.push_back(y);
+  }
+  return part.x.empty() ? function : part;  // the refusal tells why
+}
+
 bool addPies(const std::vector<ShownPie>& pies) {
   if (pies.empty()) return true;
   PieOptions options = PVOPIE();
@@ -64,7 +82,10 @@ Status drawContents(const ShownGraph& graph) {
         "Cannot display a histogram with a logarithmic axis. Using linear axes instead.");
     setPVOASP(Axis::X, Spacing::Linear);
   }
-  if (!addPies(graph.pies) || !std::ranges::all_of(graph.curves, addCurve))
+  const auto add = [](const ShownCurve& curve) {
+    return addCurve(curve.isOfFunction ? visiblePart(curve) : curve);
+  };
+  if (!addPies(graph.pies) || !std::ranges::all_of(graph.curves, add))
     return refuseAt(Level::WarningInBox, "There are more values than a display can hold.");
   if (graph.levels) setPVOCON(*graph.levels);
   return PVDGRA();

@@ -20,6 +20,7 @@ namespace korvelt {
 struct ShownCurve {
   std::string name = {};  // blank: not in the legend
   CurveType type = CurveType::Points;
+  bool isOfFunction = false;  // what a logarithmic axis can't show of it is left out
   std::vector<double> x = {}, y = {};
   std::vector<double> z = {};  // of surfaces and contours: at every (x, y), row after row
   double width = 0;            // of the columns of a histogram

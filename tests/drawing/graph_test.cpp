@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "database/standard_settings.h"
+#include "drawing/shown_graph.h"
 #include "drawing_fixture.h"
 
 namespace korvelt {
@@ -215,6 +216,19 @@ TEST_F(Graphs, LimitsThatShowNothingAreRefused) {
   EXPECT_EQ(draw([&] { add({5, 5}, {1, 9}, ""); }), Status::Ok);
   EXPECT_NE(messages.text().find("Using axis limits: 1.0 10.0"), std::string::npos)
       << messages.text();
+}
+
+// One value of 0 would leave out the whole curve. Beside a histogram the X axis is linear.
+TEST_F(Graphs, FunctionsAreSeenOnLogarithmicAxes) {
+  set(xAxisSettings.scale, AxisSettings::Scale::Logarithmic);
+  set(yAxisSettings.scale, AxisSettings::Scale::Logarithmic);
+  const ShownCurve function{.isOfFunction = true, .x = {-5, 1, 5}, .y = {0.1, 0, 1}};
+  const ShownCurve histogram{.type = CurveType::Histogram, .x = {1}, .y = {1}, .width = 1};
+  const auto isBelowZeroSeen = [&] { return screen.find("-5") || screen.find("-4"); };
+  EXPECT_EQ(showGraph({.curves = {function}}), Status::Ok) << messages.text();
+  EXPECT_FALSE(isBelowZeroSeen());
+  EXPECT_EQ(showGraph({.curves = {histogram, function}}), Status::Ok) << messages.text();
+  EXPECT_TRUE(isBelowZeroSeen());
 }
 
 TEST_F(Graphs, PiesHaveTheirLabels) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "base/messages.h"
 #include "database/standard_settings.h"
@@ -103,25 +102,19 @@ double highestShown(const Distribution& distribution) {
   return highest > 0 && !isDiscrete(distribution) ? 3 * highest : HUGE_VAL;
 }
 
-// The least value with a place on an axis: a logarithmic one has none for 0.
-double leastOn(const AxisSettings& axis) {
-  return get(axis.scale) == AxisSettings::Scale::Logarithmic ? std::numeric_limits<double>::min()
-                                                             : -HUGE_VAL;
-}
-
 ShownCurve curveAt(const std::string& name, const Distribution& distribution, DistributionForm form,
                    const std::vector<double>& values) {
   const DensityMode mode = form == DistributionForm::Density        ? DensityMode::Density
                            : form == DistributionForm::Distribution ? DensityMode::Lower
                                                                     : DensityMode::Upper;
   const double most = mode == DensityMode::Density ? highestShown(distribution) : 1;
-  const double leastX = leastOn(xAxisSettings), leastY = leastOn(yAxisSettings);
-  ShownCurve curve{.name = name, .x = {}, .y = {}, .marker = CurveMarker::None};
+  ShownCurve curve{
+      .name = name, .isOfFunction = true, .x = {}, .y = {}, .marker = CurveMarker::None};
   for (const double value : values) {
     DensityResult result;
     if (DISDDI(distribution, mode, value, result, Report::Off) != Status::Ok) continue;
     const double y = mode == DensityMode::Density ? result.density : result.probability;
-    if (!(y <= most) || y < leastY || value < leastX) continue;
+    if (!(y <= most)) continue;
     curve.x.push_back(value);
     curve.y.push_back(y);
   }

@@ -81,19 +81,6 @@ TEST_F(Histograms, ProbabilitiesOfAFewNumbersStandOnAWideAxis) {
   EXPECT_NEAR(*std::ranges::max_element(curve->y), 0.2240418, 1e-7);
 }
 
-// One value of 0 would leave out the whole curve.
-TEST_F(Histograms, DistributionsHaveAPlaceOnLogarithmicAxes) {
-  set(xAxisSettings.isFixed, true);
-  set(xAxisSettings.low, 0);
-  set(xAxisSettings.high, 20);
-  set(yAxisSettings.scale, AxisSettings::Scale::Logarithmic);
-  Distribution lives;
-  ASSERT_EQ(DISPAR(family::exponential, sequence::meanLow, {{2, 1}}, lives), Status::Ok);
-  const auto curve = distributionCurve("X", lives, DistributionForm::Distribution);
-  ASSERT_TRUE(curve);
-  EXPECT_GT(*std::ranges::min_element(curve->y), 0);
-}
-
 TEST_F(Histograms, SpreadObservationsToTheirNeighbours) {
   set(graphSettings.histogramColumns, 4);
   ShownCurve columns;
