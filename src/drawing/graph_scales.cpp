@@ -209,10 +209,15 @@ std::optional<AxisScale> graphScale(const Graph& graph, Axis which) {
 bool hasCurvesInside(const Graph& graph) {
   if (!graph.axes[0].isFixed && !graph.axes[1].isFixed) return true;
   const Range x = shownLimits(scaleOf(Axis::X)), y = shownLimits(scaleOf(Axis::Y));
-  const auto isInside = [&](const CurveEntry& entry) {
-    return isSeen(entry) && passes(graph, entry, x, y);
+  const auto isVisible = [](const CurveEntry& entry) {
+    return isSeen(entry) || (entry.isDrawable && entry.marker != CurveMarker::None);
   };
-  if (std::ranges::any_of(graph.curves, isInside)) return true;
+  const auto isInside = [&](const CurveEntry& entry) {
+    return isVisible(entry) && passes(graph, entry, x, y);
+  };
+  // Without a visible curve the legend says in words what there is to see.
+  if (std::ranges::none_of(graph.curves, isVisible) || std::ranges::any_of(graph.curves, isInside))
+    return true;
   line("The fixed limits of the axes leave nothing to see.");
   for (const Axis axis : {Axis::X, Axis::Y}) {
     if (!graph.axes[static_cast<int>(axis)].isFixed) continue;

@@ -209,7 +209,15 @@ TEST_F(Graphs, LimitsThatShowNothingAreRefused) {
       << messages.text();
   messages.clear();
   EXPECT_EQ(draw([&] { add({1, 90}, {1, 9}, ""); }), Status::Ok);
-  EXPECT_EQ(messages.text(), "");
+  // Marks without a line are seen, and so are words in the legend.
+  for (const auto& [x, marker] : {std::pair{25, CurveMarker::Plus}, {1, CurveMarker::None}})
+    EXPECT_EQ(draw([&] {
+                add({1.0 * x}, {1}, "Practically never");
+                setPVOTYP(1, CurveLine::Blank);
+                setPVOTYP(1, marker);
+              }),
+              Status::Ok);
+  EXPECT_EQ(messages.text().find("nothing to see"), std::string::npos) << messages.text();
 
   set(xAxisSettings.isFixed, false);
   set(xAxisSettings.scale, AxisSettings::Scale::Logarithmic);
