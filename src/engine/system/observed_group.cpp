@@ -263,9 +263,8 @@ double ObservedGroup::integrate(const SharedFactor* factor) {
 
 ObservedLine ObservedGroup::integrate(std::size_t number,
                                       const MonotoneCurve* seenElsewhere) const {
-  std::vector<const LogLikelihood*> seen;
-  for (const auto& each : observations_) seen.push_back(&each->onLine(number));
-  ObservedLine line(seen);
+  ObservedLine line;
+  for (const auto& each : observations_) line.add(each->onLine(number));
   for (std::size_t i = 0; i < line.logs.size() && seenElsewhere; ++i)
     line.logs[i] += (*seenElsewhere)(sharedAt(number, line.places[i]));
   line.integrate();

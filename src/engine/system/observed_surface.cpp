@@ -234,6 +234,7 @@ LogLikelihood ObservedSurface::likelihoodOn(const SearchedLines::Line& on) const
   const bool occursBefore = steepness_ > 0;
   line.before = observation_.isMeasured() || !occursBefore ? never : 0;
   line.behind = observation_.isMeasured() || occursBefore ? never : 0;
+  line.thin();
   return line;
 }
 
