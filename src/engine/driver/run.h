@@ -44,8 +44,8 @@ struct AnalysedObject {
 
 // What FORM or SORM has found of a condition. Who asks for many probabilities on the same condition
 // gives all analyses one of these: the first fills it, the others take it from there. As soon as
-// anything changes on which the condition depends, a new one is needed. Results may have no design
-// points then.
+// anything else changes than the steps of the parameter study, a new one is needed. Results may have
+// no design points then.
 using KnownCondition = std::shared_ptr<const ConditionResult>;
 
 struct AnalysisRequest {

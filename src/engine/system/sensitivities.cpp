@@ -118,6 +118,13 @@ bool dependsOn(const AnalysisModel& model, const CutSets::CutSet& set, InputPlac
   return std::ranges::any_of(set.variables, [&](int each) { return isInside(isInside, each); });
 }
 
+bool isStudied(const AnalysisModel& model, const CutSets& event) {
+  return std::ranges::any_of(model.studies, [&](const ParameterStudy& study) {
+    return std::ranges::any_of(
+        event.sets, [&](const CutSets::CutSet& set) { return dependsOn(model, set, study.place); });
+  });
+}
+
 Status XFSENS(Analysis& analysis, const CutSets::CutSet& set, const SensitivityChoice& choice,
               CutSetResult& cutSet) {
   return CutSetSensitivities(analysis, set, cutSet).run(choice);

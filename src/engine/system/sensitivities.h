@@ -19,4 +19,7 @@ Status XFSENS(Analysis& analysis, const CutSets::CutSet& set, const SensitivityC
 // Whether its events depend on an input, directly or through an analysis inside the model.
 bool dependsOn(const AnalysisModel& model, const CutSets::CutSet& set, InputPlace place);
 
+// Whether the steps of the parameter studies change anything in an event.
+bool isStudied(const AnalysisModel& model, const CutSets& event);
+
 }  // namespace korvelt
