@@ -12,11 +12,13 @@
 #include "app/tables/calibrations.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/crack_parameters.h"
+#include "app/tables/inspections.h"
 #include "app/tables/sn_models.h"
 #include "base/messages.h"
 #include "crack_model.h"
 #include "distributions/standard_normal.h"
 #include "engine/objects/values.h"
+#include "engine/objects/variables.h"
 #include "engine/results/items.h"
 #include "engine/results/queries.h"
 #include "numerics/constants.h"
@@ -71,6 +73,45 @@ TEST_F(CrackAnalysis, GivesTheProbabilityWithinAYear) {
     EXPECT_NEAR(step.probability.value_or(0) / expected, 1, 1e-3) << step.time;
     EXPECT_NEAR(std::exp(DISLNP(-step.beta.value_or(0))) / expected, 1, 1e-3);
   }
+}
+
+// The same with a threshold, where samples tell the probabilities: against very many cracks, also
+// of those in which an inspection has found nothing.
+TEST_F(CrackAnalysis, GivesTheProbabilityWithinAYearFromSamples) {
+  ASSERT_EQ(setCMNLIF({2020, 2050}), Status::Ok);
+  ASSERT_EQ(FAPNEW({.name = "W2", .width = 1000, .thickness = 25}, point), Status::Ok);
+  recordOf<stressRanges>(point).setType(StressRangeType::Constant);
+  recordOf<crackGrowthModels>(point).setType(CrackGrowthType::Paris1Dim);
+  setThreshold(recordOf<crackGrowthModels>(point), true);
+  recordOf<geometryFunctions>(point).setType(GeometryFunctionType::PlateSurface1D);
+  setCriticalDirection(recordOf<geometryFunctions>(point), CriticalDirection::Depth);
+  set(stressRanges, point, {{"SRange", 25}, {"nu0", 0.16}});
+  set(crackGrowthModels, point, {{"ITime", 0}, {"m", 3}, {"lnC", -29.3}, {"DK0", 45}});
+  set(geometryFunctions, point,
+      {{"GFactor", 1}, {"a0", 0.15}, {"acrit", 20}, {"acRatio", 0.2}, {"MSRatio", 0.6}});
+  const auto uncertain = [&](const AppTable& table, std::string_view parameter, Uncertainty way,
+                             double number) {
+    EXPECT_EQ(setSDVVAL(table.value(table.of(point), parameter), way, number), Status::Ok);
+  };
+  uncertain(stressRanges, "SRange", Uncertainty::Cov, 0.2);
+  uncertain(crackGrowthModels, "lnC", Uncertainty::Deviation, 0.5);
+  uncertain(crackGrowthModels, "DK0", Uncertainty::Cov, 0.2);
+  korvelt::set(crackGrowthSettings.probability, "Annual");
+  korvelt::set(crackGrowthSettings.steps, 2);
+
+  Record<inspections> inspection;
+  ASSERT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {3.0, 1.2, 0.0}), Status::Ok);
+  const auto check = [&](const Weld& weld, std::initializer_list<double> indices) {
+    ASSERT_EQ(CGMANF(RunMode::Probabilistic, weld), Status::Ok) << shown.text();
+    const std::vector<FailureStep> steps = CGMREF(weld).steps;
+    ASSERT_EQ(steps.size(), indices.size());
+    for (std::size_t i = 0; i < steps.size(); ++i)
+      EXPECT_NEAR(steps[i].beta.value_or(0), indices.begin()[i], 0.1) << steps[i].time;
+  };
+  check(weldAt(point), {3.15, 3.51});
+  ASSERT_EQ(ISPNEW({"I1", "", point, 2030}, inspection), Status::Ok);
+  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::NoCrack, "POD"}), Status::Ok);
+  check(weldAt(inspection), {3.34, 3.55});
 }
 
 // At the threshold a crack of median size stands still, one of mean size grows.
