@@ -1,10 +1,12 @@
 // Wave spreading functions, created and changed.
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "base/keywords.h"
 #include "base/messages.h"
 #include "envfatigue/data/functions.h"
+#include "envfatigue/data/wave_directions.h"
 #include "envfatigue/dialogs/commands.h"
 #include "envfatigue/dialogs/dialog_parts.h"
 #include "numerics/angles.h"
@@ -49,14 +51,22 @@ Status show(DialogCall& call) {
   return Status::Ok;
 }
 
+// A direction that is there twice, if only as -180 and 180 degrees.
+std::optional<double> repeated(const std::vector<double>& degrees) {
+  constexpr double tolerance = 0.01;
+  for (std::size_t i = 0; i < degrees.size(); ++i)
+    for (std::size_t j = 0; j < i; ++j)
+      if (sameWaveDirection(degrees[i], degrees[j], tolerance)) return degrees[i];
+  return {};
+}
+
 // Reads directions in degrees and stores them in radians, ascending, with their weights.
 bool readTable(SeaFunction& function) {
   if (!getPoints("Dir", "Weight", function)) {
     line("No wave directions specified");
   } else if (function.abscissae.size() > mostDirections) {
     line("At most", mostDirections, "wave directions are allowed");
-  } else if (const auto twice = std::ranges::adjacent_find(function.abscissae);
-             twice != function.abscissae.end()) {
+  } else if (const auto twice = repeated(function.abscissae)) {
     line("The wave direction", *twice, "is given more than once");
   } else if (std::ranges::max(function.ordinates) <= 0) {
     line("No wave direction has a weight");
