@@ -8,8 +8,8 @@ namespace korvelt {
 // Whether a function can go through these points. False after a recorded error.
 [[nodiscard]] bool areFitPoints(const std::vector<double>& x, const std::vector<double>& y);
 
-// Tells when the crack grows further than the points: there the function can lead anywhere.
-void tellWherePointsEnd(const std::vector<double>& sizes, double finalSize);
+// Tells when the crack is smaller or larger than all points: there the function can lead anywhere.
+void tellWherePointsEnd(const std::vector<double>& sizes, double initialSize, double finalSize);
 
 // File their callbacks.
 void fileCrackGrowthModelDialogs();

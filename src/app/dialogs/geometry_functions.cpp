@@ -171,15 +171,17 @@ void tellWhatCountsInstead(const Assignment& assignment, const PointGeometry& po
   }
 }
 
+std::optional<double> sizeOf(std::string_view parameter, const Assignment& assignment) {
+  for (const auto& [name, number] : assignment.numbers)
+    if (name == parameter) return GRR2DP(number);
+  return {};
+}
+
 // Most welds would fail at once.
 void tellLargeInitialCrack(const Assignment& assignment) {
-  const auto sizeOf = [&](std::string_view parameter) -> std::optional<double> {
-    for (const auto& [name, number] : assignment.numbers)
-      if (name == parameter) return GRR2DP(number);
-    return {};
-  };
   for (const auto& [initial, critical] : {std::pair("a0", "acrit"), std::pair("c0", "ccrit")}) {
-    const std::optional<double> from = sizeOf(initial), to = sizeOf(critical);
+    const std::optional<double> from = sizeOf(initial, assignment),
+                                to = sizeOf(critical, assignment);
     if (!from || !to || *from < *to) continue;
     line("The initial crack size", *from, "is not below the critical one:", *to);
     line("Do both have the same unit?");
@@ -187,12 +189,14 @@ void tellLargeInitialCrack(const Assignment& assignment) {
   }
 }
 
-void tellOfPoints(const Assignment& assignment) {
+void tellOfPoints(const Assignment& assignment, const PointGeometry& point) {
   if (assignment.type != DataFit) return;
-  for (const auto& [parameter, number] : assignment.numbers) {
-    if (parameter == "acrit") tellWherePointsEnd(assignment.points.sizes, GRR2DP(number));
-    if (parameter == "ccrit") tellWherePointsEnd(assignment.points.sizes, 2 * GRR2DP(number));
-  }
+  const auto& sizes = assignment.points.sizes;
+  if (const auto depth = sizeOf("a0", assignment))
+    tellWherePointsEnd(sizes, *depth, std::min(*sizeOf("acrit", assignment), point.thickness));
+  if (const auto half = sizeOf("c0", assignment))
+    tellWherePointsEnd(sizes, 2 * *half,
+                       std::min(2 * *sizeOf("ccrit", assignment), point.crackWidth()));
 }
 
 Status assign(DialogCall& call, const Weld& weld, Record<geometryFunctions> record) {
@@ -201,7 +205,7 @@ Status assign(DialogCall& call, const Weld& weld, Record<geometryFunctions> reco
     return failed("CGFASX", "Cannot assign Geometry function to:", weld.name);
   tellWhatCountsInstead(assignment, ISPGEO(weld));
   tellLargeInitialCrack(assignment);
-  tellOfPoints(assignment);
+  tellOfPoints(assignment, ISPGEO(weld));
   say(Level::Information, "Assigned Geometry function", record.typeName(), "to", weld.name);
   tellOfRepairedWelds(weld);
   return Status::Ok;
@@ -253,11 +257,12 @@ bool areFitPoints(const std::vector<double>& x, const std::vector<double>& y) {
   return false;
 }
 
-void tellWherePointsEnd(const std::vector<double>& sizes, double finalSize) {
-  const double last = std::ranges::max(sizes);
-  if (sizes.size() == 1 || finalSize <= last * 1.0001) return;
-  line("The points end at", last, "and the crack grows to", finalSize);
-  line("There the function goes on as it ends. Give points up to the final size.");
+void tellWherePointsEnd(const std::vector<double>& sizes, double initialSize, double finalSize) {
+  const auto [first, last] = std::ranges::minmax(sizes);
+  if (sizes.size() == 1 || (initialSize >= first * 0.9999 && finalSize <= last * 1.0001)) return;
+  line("The points go from", first, "to", last, "and the crack from", initialSize, "to", finalSize);
+  line("Beyond them the function goes on as it ends.");
+  line("Give points for all sizes of the crack.");
   MSGUSE(Level::Warning);
 }
 

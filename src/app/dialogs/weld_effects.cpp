@@ -59,10 +59,19 @@ Status assignPd6493(DialogCall& call, const Weld& weld, Record<weldEffects> reco
   return geometry.setValue("MSRatio", GRR2DP(ratio));
 }
 
-double finalDepth(const Weld& weld) {
+// Between which depths the crack grows, as far as the geometry function says it.
+std::pair<double, double> crackDepths(const Weld& weld) {
   const double wall = ISPGEO(weld).thickness;
-  const int critical = recordOf<geometryFunctions>(weld.record()).value("acrit");
-  return critical == noRecord ? wall : std::min(wall, SDVVAL(critical).value);
+  const auto geometry = recordOf<geometryFunctions>(weld.record());
+  const auto numberOf = [&](std::string_view parameter, double otherwise) {
+    const int value = geometry.value(parameter);
+    return value == noRecord ? otherwise : SDVVAL(value).value;
+  };
+  if (criticalDirection(geometry) != CriticalDirection::Length)
+    return {numberOf("a0", wall), std::min(wall, numberOf("acrit", wall))};
+  const double depthPerLength = numberOf("acRatio", 1);
+  return {numberOf("c0", wall) * depthPerLength,
+          std::min(wall, numberOf("ccrit", wall) * depthPerLength)};
 }
 
 Status assignPoints(DialogCall& call, const Weld& weld, Record<weldEffects> record,
@@ -73,8 +82,12 @@ Status assignPoints(DialogCall& call, const Weld& weld, Record<weldEffects> reco
       !call.get(items.factors, "Data fit, Magnification factors", data.factors) ||
       !areFitPoints(data.depths, data.factors))
     return Status::Failed;
-  const double unit = items.type == NormalisedData ? ISPGEO(weld).thickness : 1;
-  tellWherePointsEnd(data.depths, finalDepth(weld) / unit);
+  const bool isNormalised = items.type == NormalisedData;
+  const double unit = isNormalised ? ISPGEO(weld).thickness : 1;
+  const auto [from, to] = crackDepths(weld);
+  tellWherePointsEnd(data.depths, from / unit, to / unit);
+  if (isNormalised && std::ranges::max(data.depths) > 1)
+    say(Level::Warning, "Normalised depths are shares of the wall: no crack gets beyond 1.");
   return setWeldEffectData(record, items.type, data);
 }
 
