@@ -189,6 +189,19 @@ void tellLargeInitialCrack(const Assignment& assignment) {
   }
 }
 
+// Its growth would take ages.
+void tellTinyInitialCrack(const Assignment& assignment, const PointGeometry& point) {
+  constexpr double tiny = 1e-4;
+  for (const char* const initial : {"a0", "c0"}) {
+    const std::optional<double> size = sizeOf(initial, assignment);
+    if (!size || *size >= tiny * point.thickness) continue;
+    line("The initial crack size", *size, "is tiny beside the thickness:", point.thickness);
+    line("Do both have the same unit?");
+    MSGUSE(Level::Warning);
+    return;
+  }
+}
+
 void tellOfPoints(const Assignment& assignment, const PointGeometry& point) {
   if (assignment.type != DataFit) return;
   const auto& sizes = assignment.points.sizes;
@@ -203,9 +216,11 @@ Status assign(DialogCall& call, const Weld& weld, Record<geometryFunctions> reco
   Assignment assignment;
   if (!read(call, assignment) || store(record, assignment) != Status::Ok)
     return failed("CGFASX", "Cannot assign Geometry function to:", weld.name);
-  tellWhatCountsInstead(assignment, ISPGEO(weld));
+  const PointGeometry point = ISPGEO(weld);
+  tellWhatCountsInstead(assignment, point);
   tellLargeInitialCrack(assignment);
-  tellOfPoints(assignment, ISPGEO(weld));
+  tellTinyInitialCrack(assignment, point);
+  tellOfPoints(assignment, point);
   say(Level::Information, "Assigned Geometry function", record.typeName(), "to", weld.name);
   tellOfRepairedWelds(weld);
   return Status::Ok;

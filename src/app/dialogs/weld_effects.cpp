@@ -54,6 +54,12 @@ Status assignPd6493(DialogCall& call, const Weld& weld, Record<weldEffects> reco
   if (!call.get("PD6AtLen", "Length of attachment", length) ||
       !call.get("PD6MSRatio", "Membrane stress ratio", ratio))
     return Status::Failed;
+  const double thickness = ISPGEO(weld).thickness;
+  if (constexpr double tiny = 0.01; length < tiny * thickness) {
+    line("The attachment is", GRR2DP(length), "long and the wall", thickness, "thick.");
+    line("Do both have the same unit?");
+    MSGUSE(Level::Warning);
+  }
   const auto geometry = recordOf<geometryFunctions>(weld.record());
   if (record.setValue("AtLen", GRR2DP(length)) != Status::Ok) return Status::Failed;
   return geometry.setValue("MSRatio", GRR2DP(ratio));

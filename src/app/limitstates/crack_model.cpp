@@ -62,6 +62,10 @@ Status CGWLSI(FunctionModel& model, const Weld& weld) {
     line("Cut off limit for PD6493 must be a positive value,");
     return failed("CGWLSI", "e.g., 0.15mm");
   }
+  if (const double wall = ISPGEO(weld).thickness; cutOff >= wall) {
+    line("Cut off limit for PD6493:", cutOff, "must be smaller than the thickness:", wall);
+    return failed("CGWLSI", "Do both have the same unit?");
+  }
   model.argument("PD6493CutOff", cutOff);
   const int ratio = ISPLNK<geometryFunctions>(weld).value("MSRatio");
   if (ratio != noRecord) model.argument("MSRatio", inputOf(ratio));
