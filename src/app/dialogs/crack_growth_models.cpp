@@ -5,6 +5,7 @@
 
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
+#include "app/parameters/service_life.h"
 #include "app/tables/repairs.h"
 #include "base/messages.h"
 #include "base/numbers.h"
@@ -45,6 +46,16 @@ Status cannotAssign(const Weld& weld) {
   return failed("CGMASX", "Cannot assign Crack growth model to:", weld.name);
 }
 
+// It counts from the start of the service life. A date would let no crack grow.
+void tellLateInitiation(double years) {
+  ServiceLife life;
+  (void)CMNLIF(life);  // every model has one
+  if (years < life.end - life.start) return;
+  line("The crack begins to grow after", years, "years.");
+  line("The service life ends after", life.end - life.start);
+  MSGUSE(Level::Warning);
+}
+
 Status assign(DialogCall& call, const Weld& weld, Record<crackGrowthModels> record) {
   std::string name, threshold;
   if (!call.get("Model", "Crack growth model", name)) return Status::Failed;
@@ -69,6 +80,7 @@ Status assign(DialogCall& call, const Weld& weld, Record<crackGrowthModels> reco
     if (record.setValue(parameter, GRR2DP(number)) != Status::Ok) return cannotAssign(weld);
   record.setType(type);
   setThreshold(record, isLimited);
+  tellLateInitiation(GRR2DP(numbers.front().second));
   say(Level::Information, "Assigned Crack growth model to", weld.name, "as", record.typeName());
   tellOfRepairedWelds(weld);
   return Status::Ok;
