@@ -73,8 +73,11 @@ std::pair<double, double> crackDepths(const Weld& weld) {
     const int value = geometry.value(parameter);
     return value == noRecord ? otherwise : SDVVAL(value).value;
   };
+  const double deepest = std::min(wall, numberOf("acrit", wall));
+  // A crack that grows both ways has its ends at the surface.
+  if (geometry.is(GeometryFunctionType::PlateSurface2D)) return {0, deepest};
   if (criticalDirection(geometry) != CriticalDirection::Length)
-    return {numberOf("a0", wall), std::min(wall, numberOf("acrit", wall))};
+    return {numberOf("a0", wall), deepest};
   const double depthPerLength = numberOf("acRatio", 1);
   return {numberOf("c0", wall) * depthPerLength,
           std::min(wall, numberOf("ccrit", wall) * depthPerLength)};
