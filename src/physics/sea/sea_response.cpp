@@ -6,6 +6,7 @@
 
 #include "base/messages.h"
 #include "base/refusal.h"
+#include "numerics/powers.h"
 #include "physics/sea/spreading.h"
 
 namespace korvelt {
@@ -27,6 +28,35 @@ void addShare(double share, const std::vector<double>& from, std::vector<double>
   for (std::size_t i = 0; i < to.size(); ++i) to[i] += share * from[i];
 }
 
+// The share of the waves' energy that lies outside these frequencies, by the spectrum of Pierson
+// and Moskowitz: the others are not so different.
+double energyOutside(const WaveClimate& climate, std::span<const double> frequencies) {
+  double all = 0, outside = 0;
+  for (const WaveDirection& direction : climate.directions) {
+    if (direction.probability < leastDirectionProbability) continue;
+    for (const ScatterCell& cell : climate.statistics[direction.statistics].cells) {
+      if (!(cell.hs > 0 && cell.tz > 0)) continue;
+      const auto shareBelow = [&](double frequency) {
+        const double ratio = 2 * std::numbers::pi / (cell.tz * frequency);
+        return std::exp(-square(square(ratio)) / std::numbers::pi);
+      };
+      const double energy = direction.probability * cell.probability * square(cell.hs);
+      all += energy;
+      outside += energy * (1 - shareBelow(frequencies.back()) + shareBelow(frequencies.front()));
+    }
+  }
+  return all > 0 ? outside / all : 0;
+}
+
+void tellMissingFrequencies(const WaveClimate& climate, std::span<const double> frequencies) {
+  constexpr double notable = 0.1;
+  const double share = energyOutside(climate, frequencies);
+  if (share < notable) return;
+  line("The transfer functions go from", frequencies.front(), "to", frequencies.back(), "rad/s.");
+  line("Of the energy of the waves", std::lround(100 * share), "per cent lie outside.");
+  MSGUSE(Level::Warning);
+}
+
 }  // namespace
 
 Status SeaResponse::load(WaveClimate climate, StressTransfer transfer) {
@@ -40,6 +70,7 @@ Status SeaResponse::load(WaveClimate climate, StressTransfer transfer) {
   if (checkStressTransfer(made.transfer_, made.angles_.size()) != Status::Ok ||
       made.findForms() != Status::Ok)
     return refuse("Cannot access force transfer functions data");
+  tellMissingFrequencies(made.climate_, made.transfer_.frequencies());
   made.shares_.resize(made.sea_.spreadings.size());
   made.weights_.resize(made.sea_.periods.size());
   made.fits_.resize(made.sea_.grids.size());
