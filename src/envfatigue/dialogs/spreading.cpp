@@ -51,12 +51,14 @@ Status show(DialogCall& call) {
   return Status::Ok;
 }
 
-// A direction that is there twice, if only as -180 and 180 degrees.
-std::optional<double> repeated(const std::vector<double>& degrees) {
+// A direction that is there twice, if only as -180 and 180 degrees. Without a weight it may be.
+std::optional<double> repeated(const SeaFunction& function) {
   constexpr double tolerance = 0.01;
+  const std::vector<double>&degrees = function.abscissae, &weights = function.ordinates;
   for (std::size_t i = 0; i < degrees.size(); ++i)
     for (std::size_t j = 0; j < i; ++j)
-      if (sameWaveDirection(degrees[i], degrees[j], tolerance)) return degrees[i];
+      if (weights[i] + weights[j] > 0 && sameWaveDirection(degrees[i], degrees[j], tolerance))
+        return degrees[i];
   return {};
 }
 
@@ -66,7 +68,7 @@ bool readTable(SeaFunction& function) {
     line("No wave directions specified");
   } else if (function.abscissae.size() > mostDirections) {
     line("At most", mostDirections, "wave directions are allowed");
-  } else if (const auto twice = repeated(function.abscissae)) {
+  } else if (const auto twice = repeated(function)) {
     line("The wave direction", *twice, "is given more than once");
   } else if (std::ranges::max(function.ordinates) <= 0) {
     line("No wave direction has a weight");
