@@ -46,11 +46,13 @@ Status cannotAssign(const Weld& weld) {
   return failed("CGMASX", "Cannot assign Crack growth model to:", weld.name);
 }
 
-// It counts from the start of the service life. A date would let no crack grow.
+// It counts from the start of the service life. A date would let no crack grow. (A mean that is a
+// little beyond the end still lets some grow.)
 void tellLateInitiation(double years) {
+  constexpr double lives = 10;
   ServiceLife life;
   (void)CMNLIF(life);  // every model has one
-  if (years < life.end - life.start) return;
+  if (years < lives * (life.end - life.start)) return;
   line("The crack begins to grow after", years, "years.");
   line("The service life ends after", life.end - life.start);
   MSGUSE(Level::Warning);

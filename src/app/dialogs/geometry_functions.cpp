@@ -191,7 +191,7 @@ void tellLargeInitialCrack(const Assignment& assignment) {
 
 // Its growth would take ages.
 void tellTinyInitialCrack(const Assignment& assignment, const PointGeometry& point) {
-  constexpr double tiny = 1e-4;
+  constexpr double tiny = 1e-5;
   for (const char* const initial : {"a0", "c0"}) {
     const std::optional<double> size = sizeOf(initial, assignment);
     if (!size || *size >= tiny * point.thickness) continue;

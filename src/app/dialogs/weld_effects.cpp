@@ -2,12 +2,15 @@
 #include "app/tables/weld_effects.h"
 
 #include <algorithm>
+#include <optional>
+#include <utility>
 
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/point_display.h"
 #include "app/parameters/values.h"
 #include "app/reports/crack_displays.h"
+#include "app/tables/crack_growth_models.h"
 #include "app/tables/geometry_functions.h"
 #include "base/messages.h"
 #include "base/numbers.h"
@@ -65,22 +68,24 @@ Status assignPd6493(DialogCall& call, const Weld& weld, Record<weldEffects> reco
   return geometry.setValue("MSRatio", GRR2DP(ratio));
 }
 
-// Between which depths the crack grows, as far as the geometry function says it.
-std::pair<double, double> crackDepths(const Weld& weld) {
-  const double wall = ISPGEO(weld).thickness;
+// Between which depths the weld counts for the crack, as far as its geometry function says it.
+std::optional<std::pair<double, double>> crackDepths(const Weld& weld) {
   const auto geometry = recordOf<geometryFunctions>(weld.record());
-  const auto numberOf = [&](std::string_view parameter, double otherwise) {
-    const int value = geometry.value(parameter);
-    return value == noRecord ? otherwise : SDVVAL(value).value;
+  const auto type = static_cast<GeometryFunctionType>(geometry.type());
+  if (!geometry.exists() || type == GeometryFunctionType::None || goesThroughPlate(type)) return {};
+  const auto numberOf = [&](std::string_view parameter) {
+    return SDVVAL(geometry.value(parameter)).value;
   };
-  const double deepest = std::min(wall, numberOf("acrit", wall));
+  const double wall = ISPGEO(weld).thickness;
+  if (criticalDirection(geometry) == CriticalDirection::Length) {
+    // The shape of Shang's cracks changes as they grow.
+    if (recordOf<crackGrowthModels>(weld.record()).is(CrackGrowthType::Shang)) return {};
+    const double depthPerLength = numberOf("acRatio");
+    return {{numberOf("c0") * depthPerLength, std::min(wall, numberOf("ccrit") * depthPerLength)}};
+  }
   // A crack that grows both ways has its ends at the surface.
-  if (geometry.is(GeometryFunctionType::PlateSurface2D)) return {0, deepest};
-  if (criticalDirection(geometry) != CriticalDirection::Length)
-    return {numberOf("a0", wall), deepest};
-  const double depthPerLength = numberOf("acRatio", 1);
-  return {numberOf("c0", wall) * depthPerLength,
-          std::min(wall, numberOf("ccrit", wall) * depthPerLength)};
+  const double first = type == GeometryFunctionType::PlateSurface2D ? 0 : numberOf("a0");
+  return {{first, std::min(wall, numberOf("acrit"))}};
 }
 
 Status assignPoints(DialogCall& call, const Weld& weld, Record<weldEffects> record,
@@ -93,8 +98,8 @@ Status assignPoints(DialogCall& call, const Weld& weld, Record<weldEffects> reco
     return Status::Failed;
   const bool isNormalised = items.type == NormalisedData;
   const double unit = isNormalised ? ISPGEO(weld).thickness : 1;
-  const auto [from, to] = crackDepths(weld);
-  tellWherePointsEnd(data.depths, from / unit, to / unit);
+  if (const auto depths = crackDepths(weld))
+    tellWherePointsEnd(data.depths, depths->first / unit, depths->second / unit);
   if (isNormalised && std::ranges::max(data.depths) > 1)
     say(Level::Warning, "Normalised depths are shares of the wall: no crack gets beyond 1.");
   return setWeldEffectData(record, items.type, data);

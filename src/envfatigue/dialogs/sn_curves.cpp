@@ -7,7 +7,6 @@
 #include "base/text.h"
 #include "envfatigue/data/sn_curves.h"
 #include "envfatigue/dialogs/commands.h"
-#include "numerics/constants.h"
 #include "ui/dialogs/dialog_callback.h"
 
 namespace korvelt {
@@ -102,9 +101,9 @@ bool isConsistent(const Panel& panel, const SnCurveData& curve, double given) {
   const bool isStochastic = panel.prefix == "S", isLogA = panel.prefix == "A";
   // An intercept in place of its logarithm would make a stress range beyond all numbers.
   constexpr double highestLogRange = 30;
-  const double highest = panel.prefix.empty() ? infinity : curve.logN0 + curve.m0 * highestLogRange;
-  if (!(given > 0 && given <= highest))
-    refuse(isStochastic ? "log(K0)" : isLogA ? "logA0" : "S0", given);
+  const bool isTooHigh =
+      !panel.prefix.empty() && curve.m0 > 0 && given > curve.logN0 + curve.m0 * highestLogRange;
+  if (!(given > 0) || isTooHigh) refuse(isStochastic ? "log(K0)" : isLogA ? "logA0" : "S0", given);
   if (!(curve.m0 > 0)) refuse("M0", curve.m0);
   if (!(curve.logN0 > 0)) refuse("logN0", curve.logN0);
   const bool needsEnd = curve.options[0] == arbitrary && curve.options[1] != aligned;

@@ -49,9 +49,8 @@ double energyOutside(const WaveClimate& climate, std::span<const double> frequen
 }
 
 void tellMissingFrequencies(const WaveClimate& climate, std::span<const double> frequencies) {
-  constexpr double notable = 0.1;
   const double share = energyOutside(climate, frequencies);
-  if (share < notable) return;
+  if (share < 0.5) return;  // the tail of the spectrum seldom matters
   line("The transfer functions go from", frequencies.front(), "to", frequencies.back(), "rad/s.");
   line("Of the energy of the waves", std::lround(100 * share), "per cent lie outside.");
   MSGUSE(Level::Warning);
