@@ -217,12 +217,15 @@ TEST(UncertainWeibull, IsFoundAgain) {
 
 // Fractiles of the sea don't lie on one line, whatever is uncertain.
 TEST(UncertainWeibull, HasACertainShapeWhereAllLevelsSpreadAlike) {
-  std::array<FractileLevel, 3> levels = levelsOf({2.65, 0.82, 0.1, 0, 0}, 1.2);
-  for (double& range : levels[1].range) range *= 1.03;
-  UncertainWeibull fit;
-  ASSERT_EQ(STRF3P(levels, fit), Status::Ok);
-  EXPECT_NEAR(fit.deviationLnA, 0.1, 1e-6);
-  EXPECT_NEAR(fit.deviationInverseB, 0, 1e-6);
+  for (const double rounding : {-1e-6, 0.0, 1e-6}) {  // of a search for an index
+    std::array<FractileLevel, 3> levels = levelsOf({2.65, 0.82, 0.1, 0, 0}, 1.2);
+    for (double& range : levels[1].range) range *= 1.03;
+    levels[0].index[1] *= 1 + rounding;
+    UncertainWeibull fit;
+    ASSERT_EQ(STRF3P(levels, fit), Status::Ok);
+    EXPECT_NEAR(fit.deviationLnA, 0.1, 1e-6);
+    EXPECT_EQ(fit.deviationInverseB, 0);
+  }
 }
 
 TEST(UncertainWeibull, WithoutASplitAllSpreadIsThatOfLnA) {

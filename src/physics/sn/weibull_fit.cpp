@@ -48,7 +48,7 @@ Status STRF3P(const std::array<FractileLevel, 3>& levels, UncertainWeibull& fit)
   const double varianceLnA = low + x[0] * x[1] * varianceInverseB;
   made.correlation = (spread[1] - varianceLnA - square(x[1]) * varianceInverseB) /
                      (2 * x[1] * std::sqrt(varianceLnA) * std::sqrt(varianceInverseB));
-  constexpr double least = 1e-4;  // part of 1/B that indices can tell of
+  constexpr double least = 1e-3;  // part of 1/B that indices can tell of
   if (varianceLnA > 0 && varianceInverseB > square(least * made.meanInverseB) &&
       std::abs(made.correlation) <= 1) {
     made.deviationLnA = std::sqrt(varianceLnA);
