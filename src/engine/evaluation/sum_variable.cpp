@@ -12,6 +12,11 @@ class SumVariable : public EvaluatedVariable {
   Status evaluate() override {
     takeInputs();
     const std::span<double> sums = z();
+    const bool isNumber = inputs().size() == dimension();  // one that every point asks for
+    if (isNumber) {
+      std::ranges::copy(inputs(), sums.begin());
+      return Status::Ok;
+    }
     std::ranges::fill(sums, 0);
     for (std::size_t i = 0; i < inputs().size(); ++i) sums[i % dimension()] += inputs()[i];
     return Status::Ok;
