@@ -234,10 +234,15 @@ Status Evaluator::place(std::span<const GivenValue> given, Numbers v,
 }
 
 Status Evaluator::place(std::span<const AnchoredCoordinate> given, Anchor others) {
+  return place(given, others, problem().order);
+}
+
+Status Evaluator::place(std::span<const AnchoredCoordinate> given, Anchor others,
+                        std::span<const int> variables) {
   std::ranges::fill(state_->anchors, others);
   std::ranges::fill(state_->space.point.v, 0);
   for (const AnchoredCoordinate& each : given) state_->anchor(each);
-  return state_->place(problem().order);
+  return state_->place(variables);
 }
 
 double Evaluator::fractile(ModelCoordinate at) const {

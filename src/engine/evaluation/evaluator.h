@@ -110,6 +110,8 @@ class Evaluator {
   // The same where some coordinates are given in one way and all others in another, at 0 or at
   // their means.
   Status place(std::span<const AnchoredCoordinate> given, Anchor others);
+  Status place(std::span<const AnchoredCoordinate> given, Anchor others,
+               std::span<const int> variables);
 
   // The fractile of a coordinate in its own distribution; 0 where it is not random.
   double fractile(ModelCoordinate at) const;

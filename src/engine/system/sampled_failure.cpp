@@ -201,7 +201,7 @@ Status SampledFailure::chooseDirection(Evaluator& system, std::vector<double>& d
     if (variable.v < 0 || variable.group >= 0) continue;  // a group has all its members' numbers
     for (int i = 0; i < variable.dimension; ++i) {
       const AnchoredCoordinate only{{index, i}, Anchor::Fractile, 1};
-      status = system.place({&only, 1}, Anchor::Fractile);
+      status = system.place({&only, 1}, Anchor::Fractile, variable.sources);
       if (status != Status::Ok) return status;
       std::vector<double>& way = ways.emplace_back(system.point().v);
       DSCAL((DDOT(way, slope) > 0 ? -1 : 1) / DNRM2(way), way);
