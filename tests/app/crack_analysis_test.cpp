@@ -112,6 +112,12 @@ TEST_F(CrackAnalysis, GivesTheProbabilityWithinAYearFromSamples) {
   ASSERT_EQ(ISPNEW({"I1", "", point, 2030}, inspection), Status::Ok);
   ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::NoCrack, "POD"}), Status::Ok);
   check(weldAt(inspection), {3.34, 3.55});
+  // Most cracks stand still, whose size tells nothing; and the membrane ratio often ends at 1.
+  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::LessThan, "", 4.5}), Status::Ok);
+  set(crackGrowthModels, point, {{"DK0", 60}});
+  set(geometryFunctions, point, {{"MSRatio", 0.8}});
+  uncertain(geometryFunctions, "MSRatio", Uncertainty::Cov, 0.3);
+  check(weldAt(inspection), {3.66, 4.00});
 }
 
 // At the threshold a crack of median size stands still, one of mean size grows.
