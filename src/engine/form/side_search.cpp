@@ -241,7 +241,7 @@ DesignPoint SideSearch::joined(const DesignPoint& found,
     for (const int i : holding) {
       const double share = found.multipliers[i] / multiplier;
       DAXPY(share, found.dg.column(i), point.dg.column(state));
-      if (all_.size() == 1) point.sides.push_back({sides_[constraints[i].side], share});
+      point.sides.push_back({state, sides_[constraints[i].side], share});
     }
     point.doubt = edgeDoubt;
   }

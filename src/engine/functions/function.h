@@ -117,6 +117,7 @@ struct FunctionSides {
 
 // Where several sides meet, each has a share in the slopes.
 struct SideShare {
+  int constraint = 0;
   std::vector<int> held;  // a side for each of the functions that have edges
   double share = 0;
 };

@@ -106,6 +106,10 @@ class ComponentStates : public LimitStates {
       DSCAL(signs_[j], point.dg.column(i));
       for (const OwnCoordinate& own : own_) point.dg(own.index, i) /= slopeOf(own, found.v);
     }
+    for (SideShare& side : point.sides) {
+      side.constraint = order_[side.constraint];
+      side.held = heldBy(constraints_[side.constraint].event, side.held);
+    }
     for (int& active : point.active) active = order_[active];
     std::ranges::sort(point.active);
   }
@@ -119,6 +123,14 @@ class ComponentStates : public LimitStates {
     for (std::size_t i = 0; i < where_.size(); ++i) v[where_[i]] = searched[i];
     for (const OwnCoordinate& own : own_)
       v[own.index] = (own.upwards ? 1 : -1) * valueOfOwn(searched[own.index]);
+  }
+
+  // Only the functions of this event.
+  std::vector<int> heldBy(int event, const std::vector<int>& held) const {
+    std::vector<int> own;
+    for (FunctionSides* const each : evaluator_.edges(korvelt::variablesOf(evaluator_, event)))
+      own.push_back(held[std::ranges::find(edges(), each) - edges().begin()]);
+    return own;
   }
 
   static double side(const SearchedConstraint& constraint) {
@@ -258,7 +270,9 @@ Status findPlane(const DesignPoint& point, int constraint, ConstraintPlane& plan
   if (!(plane.gradient > 0))
     return refuseNow("The length of the gradient at the design point is zero.");
   plane.value = point.g[constraint];
-  plane.sides = point.sides;
+  plane.sides.clear();
+  std::ranges::copy_if(point.sides, std::back_inserter(plane.sides),
+                       [&](const SideShare& side) { return side.constraint == constraint; });
   plane.normal.assign(gradient.begin(), gradient.end());
   for (double& each : plane.normal) each /= plane.gradient;
   plane.beta = plane.betaForm = planeDistance(point, constraint);

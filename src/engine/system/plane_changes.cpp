@@ -70,6 +70,7 @@ Status PlaneChanges::prepare() {
 Status PlaneChanges::findCurvatures() {
   Matrix whole;
   for (Constraint& constraint : constraints_) {
+    if (isAtEdge(constraint)) continue;  // slopes differ from side to side, not by a curvature
     const Status status = findCurvature(evaluator_, constraint.event, pointOf(*constraint.plane).v,
                                         differences_.normal, whole);
     if (status != Status::Ok) return status;
@@ -302,6 +303,7 @@ Status PlaneChanges::findGradientChanges(const SensitivityParameter& parameter,
   }
   if (status != Status::Ok) return status;
   for (std::size_t i = 0; i < changes.size(); ++i) {
+    if (isAtEdge(constraints_[i])) continue;
     changes[i].gradient = std::move(up[i]);
     DAXPY(-1, down[i], changes[i].gradient);
     DSCAL(constraints_[i].scale / (step + back), changes[i].gradient);

@@ -62,6 +62,8 @@ class PlaneChanges {
   };
 
   const ModelPoint& pointOf(const ConstraintPlane& plane) const;
+  // The normal of such a plane stays as it is.
+  static bool isAtEdge(const Constraint& constraint) { return !constraint.plane->sides.empty(); }
   Status findCurvatures();
   bool addConditions(int point);
   std::vector<int> coordinatesOf(const std::vector<int>& constraints) const;

@@ -243,16 +243,21 @@ TEST_F(RandomMargins, MeetAtACorner) {
   }
 }
 
-// Both margins hold the point: by the means and the deviations of both variables.
+// Both margins hold the point: by the means and the deviations of both variables. A condition that
+// has nothing to do with them changes nothing.
 TEST_F(RandomMargins, HaveSensitivitiesWhereTheyMeet) {
-  for (int i = 0; i < 2; ++i) ASSERT_EQ(normal("X" + std::to_string(i), 0, 1), Status::Ok);
+  for (int i = 0; i < 3; ++i) ASSERT_EQ(normal("X" + std::to_string(i), 0, 1), Status::Ok);
   makeVariable("G", 2, "Maximum(3-X0, 10-5*X1)");
   set(analysisSettings.sensitiveTo, AnalysisOptions::Inputs::All);
-  ASSERT_EQ(PIRUN({.object = {ModelObject::Variable, "G", "<"}}), Status::Ok) << shown.text();
-  const std::vector<double> found = currentResult().ofMethod().values(item::sensitivityBeta);
-  ASSERT_EQ(found.size(), 4U);
-  for (int i = 0; const double exact : {-3, -9, -2, -4})
-    EXPECT_NEAR(found[i++], exact / std::sqrt(13), 0.001);
+  AnalysisRequest request{.object = {ModelObject::Variable, "G", "<"}};
+  for (const bool isConditioned : {false, true}) {
+    if (isConditioned) request.condition = AnalysedObject{ModelObject::Variable, "X2", ">", "1"};
+    ASSERT_EQ(PIRUN(request), Status::Ok) << shown.text();
+    const std::vector<double> found = currentResult().ofMethod().values(item::sensitivityBeta);
+    ASSERT_EQ(found.size(), isConditioned ? 6U : 4U);
+    for (int i = 0; const double exact : {-3, -9, -2, -4})
+      EXPECT_NEAR(found[i++], exact / std::sqrt(13), 0.001);
+  }
 }
 
 // A function that is called twice can be on one side here and on the other one there.
