@@ -260,6 +260,19 @@ TEST_F(RandomMargins, HaveSensitivitiesWhereTheyMeet) {
   }
 }
 
+// The condition always holds where both margins are gone.
+TEST_F(RandomMargins, MeetOnACondition) {
+  for (int i = 0; i < 2; ++i) ASSERT_EQ(normal("X" + std::to_string(i), 0, 1), Status::Ok);
+  makeVariable("G", 2, "Maximum(3-X0, 2-X1)");
+  makeVariable("C", 2, "2-X0-X1");
+  AnalysisRequest request{.object = {ModelObject::Variable, "G"}};
+  request.condition = AnalysedObject{ModelObject::Variable, "C"};
+  ASSERT_EQ(PIRUN(request), Status::Ok) << shown.text();
+  const double exact = normalProbability(-std::sqrt(13)) / normalProbability(-std::sqrt(2));
+  EXPECT_NEAR(currentResult().ofMethod().value(item::betaForm).value_or(0),
+              -DISLNI(std::log(exact)), 0.01);
+}
+
 // A function that is called twice can be on one side here and on the other one there.
 TEST_F(RandomMargins, CanBeCallsOfOneFunction) {
   for (int i = 0; i < 4; ++i) ASSERT_EQ(normal("X" + std::to_string(i), 0, 1), Status::Ok);
