@@ -3,6 +3,7 @@
 #pragma once
 
 #include <span>
+#include <string_view>
 #include <vector>
 
 #include "engine/basis/status.h"
@@ -27,6 +28,9 @@ class InnerAnalysis {
   };
   virtual Status derivatives(Numbers inputs, double v, std::span<const int> inputList,
                              Slopes& slopes) = 0;
+
+  // What speaks against the last result.
+  virtual std::string_view doubt() const { return {}; }
 
   // Stores the last result, which belongs to this point of linearisation.
   virtual Status store(ResultWriter& result, const PartKey& point) = 0;

@@ -44,6 +44,13 @@ class EventProbability final : public InnerAnalysis {
     return Status::Ok;
   }
 
+  std::string_view doubt() const override {
+    const auto doubtful = std::ranges::find_if(last_.cutSets, [](const CutSetResult& cutSet) {
+      return !cutSet.linearisation.doubt.empty();
+    });
+    return doubtful == last_.cutSets.end() ? "" : doubtful->linearisation.doubt;
+  }
+
   // Only once for each result, so that it can be computed again.
   Status store(ResultWriter&, const PartKey&) override {
     const std::vector<double> inputs = inputs_;

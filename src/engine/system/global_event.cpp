@@ -75,6 +75,15 @@ class GlobalSearch {
   double atMedians_ = 0;  // the limit state; 0 where it has no value
 };
 
+// Of the inner analyses at the design point, which were quiet during the search.
+std::string_view innerDoubt(Evaluator& top) {
+  for (const int variable : top.problem().order) {
+    if (innerRule(top.model().variables[variable]) == nullptr) continue;
+    if (const std::string_view doubt = top.inner(variable)->doubt(); !doubt.empty()) return doubt;
+  }
+  return {};
+}
+
 Status linearise(Analysis& analysis, const SystemResult* before,
                  CutSetLinearisation& linearisation) {
   Evaluator& top = analysis.top();
@@ -90,7 +99,7 @@ Status linearise(Analysis& analysis, const SystemResult* before,
   if (status != Status::Ok) return status;
   plane.multiplier = point.multipliers[0];
 
-  linearisation.doubt = point.doubt;
+  linearisation.doubt = point.doubt.empty() ? innerDoubt(top) : point.doubt;
   const bool hasBefore = before != nullptr && !before->cutSets.empty();
   tellDoubt(linearisation, hasBefore ? &before->cutSets[0].linearisation : nullptr);
   linearisation.originInside = plane.beta < 0;

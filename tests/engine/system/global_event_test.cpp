@@ -24,6 +24,7 @@ class NormalBelowZero : public InnerAnalysis {
                            -std::exp(-inputs[0] * inputs[0] / 2) / std::sqrt(2 * M_PI));
     return Status::Ok;
   }
+  std::string_view doubt() const override { return "A part has an edge."; }
   Status store(ResultWriter&, const PartKey&) override { return Status::Ok; }
 };
 
@@ -69,7 +70,8 @@ TEST_F(GlobalEventTest, DependsOnTheProbabilityOfAnInnerEvent) {
 TEST_F(GlobalEventTest, IsFoundWhereTheProbabilityIsFlatAtTheMedians) {
   ASSERT_EQ(run(12, 2), Status::Ok) << shown.text();
   EXPECT_NEAR(*FSTOBE(result).form, (12 - 2.32634787) / 2, 1e-3);
-  EXPECT_EQ(shown.text().find("**"), std::string::npos) << shown.text();
+  // What the search tells on its way concerns nobody.
+  EXPECT_TRUE(shown.text().starts_with("      A part has an edge.\n      FORM")) << shown.text();
 }
 
 TEST_F(GlobalEventTest, SaysThatItNeverHappens) {
