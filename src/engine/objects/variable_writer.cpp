@@ -158,7 +158,8 @@ bool keepsMeaning(int variable, const VariableDefinition& definition, int input)
   get(variable, variableRecord.reference, reference, variableRecord.dimension, dimension,
       variableRecord.inputSequence, sequence);
   if (!CsEqualNc(reference, definition.reference)) return false;
-  return !isFromLibrary(definition.type) || sequence == definition.sequence ||
+  // A matrix names its elements by its size.
+  return !isFromLibrary(definition.type) ||
          DISPNM(sequence, dimension, input) ==
              DISPNM(definition.sequence, definition.dimension, input);
 }

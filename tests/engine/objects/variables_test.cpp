@@ -138,6 +138,14 @@ TEST_F(VariableTest, SensitivitiesStayWithTheirMeaning) {
   ASSERT_EQ(PICHDV("X", "", "Gumbel", "Mean-StD", {11, 2}), Status::Ok);
   ASSERT_EQ(PIFLSN("X", on), Status::Ok);
   EXPECT_EQ(on, (std::vector{false, false}));
+  // Of a smaller matrix the second parameter is a deviation, and no longer a correlation.
+  ASSERT_EQ(PICRDV("M", "", "Multi-Normal", "Cor-StD-Mean", {0, 0, 0, 1, 1, 1, 0, 0, 0}, 3),
+            Status::Ok);
+  ASSERT_EQ(PIASSC("M", 1, true), Status::Ok);
+  ASSERT_EQ(PIASSC("M", 2, true), Status::Ok);
+  ASSERT_EQ(PICHDV("M", "", "Multi-Normal", "Cor-StD-Mean", {0, 1, 1, 0, 0}, 2), Status::Ok);
+  ASSERT_EQ(PIFLSN("M", on), Status::Ok);
+  EXPECT_EQ(on, (std::vector{true, false, false, false, false}));
 }
 
 TEST_F(VariableTest, ReferencesFollowASmallerDimension) {
