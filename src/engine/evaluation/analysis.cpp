@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <utility>
 
 namespace korvelt {
@@ -77,16 +78,18 @@ Status SYFCTU(Evaluator& system, Numbers v, SampledEvent wanted, bool withNeares
   return Status::Ok;
 }
 
-Status DRXFTU(Evaluator& system, TargetSpace target, std::span<ConvertedCoordinate> points) {
-  const std::vector<ModelVariable>& variables = system.model().variables;
+Status DRXFTU(Analysis& analysis, TargetSpace target, std::span<ConvertedCoordinate> points) {
+  const AnalysisModel& model = analysis.model;
+  const auto levelOf = [&](int variable) { return model.variables[variable].subproblem; };
   std::vector<AnchoredCoordinate> given;
   bool isFaulty = false;
   for (ConvertedCoordinate& point : points) {
-    const auto found = std::ranges::find_if(variables, [&](const ModelVariable& each) {
-      return each.record == point.record && each.subproblem == system.model().system;
+    const auto found = std::ranges::find_if(model.variables, [&](const ModelVariable& each) {
+      return each.record == point.record &&
+             (each.subproblem == model.system || each.subproblem == model.top());
     });
     point.fault = ConvertedCoordinate::Fault::NoVariable;
-    if (found != variables.end()) {
+    if (found != model.variables.end()) {
       point.dimension = found->dimension;
       point.fault = point.coordinate < 1 || point.coordinate > found->dimension
                         ? ConvertedCoordinate::Fault::NoCoordinate
@@ -94,22 +97,31 @@ Status DRXFTU(Evaluator& system, TargetSpace target, std::span<ConvertedCoordina
     }
     isFaulty = isFaulty || point.fault != ConvertedCoordinate::Fault::None;
     if (isFaulty) continue;
-    const ModelCoordinate at{static_cast<int>(found - variables.begin()), point.coordinate - 1};
+    const ModelCoordinate at{static_cast<int>(found - model.variables.begin()),
+                             point.coordinate - 1};
     given.push_back(target == TargetSpace::U ? AnchoredCoordinate{at, Anchor::Value, point.x}
                                              : AnchoredCoordinate{at, Anchor::Fractile, point.u});
   }
   if (isFaulty) return Status::Failed;
 
-  if (const Status status = system.place(given, Anchor::Fractile); status != Status::Ok)
-    return status;
+  // The outer loop of a nested analysis comes first: it gives the system what that depends on.
+  std::vector<int> levels{model.top()};
+  if (model.nested()) levels.push_back(model.system);
+  for (const int level : levels) {
+    std::vector<AnchoredCoordinate> here;
+    std::ranges::copy_if(given, std::back_inserter(here), [&](const AnchoredCoordinate& each) {
+      return levelOf(each.at.variable) == level;
+    });
+    const Status status = analysis.evaluators[level].place(here, Anchor::Fractile);
+    if (status != Status::Ok) return status;
+  }
   for (std::size_t i = 0; i < points.size(); ++i) {
     const ModelCoordinate at = given[i].at;
-    if (target == TargetSpace::U) {
-      points[i].u = system.fractile(at);
-    } else {
-      const int z = variables[static_cast<std::size_t>(at.variable)].z + at.index;
-      points[i].x = system.point().z[static_cast<std::size_t>(z)];
-    }
+    const Evaluator& level = analysis.evaluators[levelOf(at.variable)];
+    if (target == TargetSpace::U)
+      points[i].u = level.fractile(at);
+    else
+      points[i].x = level.point().z[model.variables[at.variable].z + at.index];
   }
   return Status::Ok;
 }

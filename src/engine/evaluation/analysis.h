@@ -36,7 +36,7 @@ struct Analysis {
 // these values; the step is left out.
 Status DRCHPS(Analysis& analysis, int step);
 
-// ---- Single points of the system
+// ---- Single points
 
 // The events at a sample: below 0 they occur.
 struct SampledEvents {
@@ -62,6 +62,6 @@ struct ConvertedCoordinate {
 // Computes one from the other; variables that are not given stand at their medians. Failed: the
 // model has no such point, or some of these coordinates, which have a fault then.
 enum class TargetSpace { U, X };
-Status DRXFTU(Evaluator& system, TargetSpace target, std::span<ConvertedCoordinate> points);
+Status DRXFTU(Analysis& analysis, TargetSpace target, std::span<ConvertedCoordinate> points);
 
 }  // namespace korvelt

@@ -73,7 +73,7 @@ Status transform(TargetSpace target, std::string_view event,
   std::vector<ConvertedCoordinate> points;
   if (const Status status = findCoordinates(coordinates, points); status != Status::Ok)
     return status;
-  const Status status = DRXFTU(analysis->system(), target, points);
+  const Status status = DRXFTU(*analysis, target, points);
   if (status == Status::Failed) tellFault(event, coordinates, points);
   if (status != Status::Ok) return status;
   for (std::size_t i = 0; i < points.size(); ++i) {

@@ -133,18 +133,18 @@ TEST_F(EvaluatorTest, GoesBetweenValuesAndFractiles) {
   written.event(y, EventRelation::Less, 0);
   written.model.variables[0].record = 100;
   written.model.variables[1].record = 101;
-  Evaluator& system = start();
+  start();
   std::array points = {ConvertedCoordinate{.record = 101, .x = 12},
                        ConvertedCoordinate{.record = 100, .x = 11}};
-  ASSERT_EQ(DRXFTU(system, TargetSpace::U, points), Status::Ok);
+  ASSERT_EQ(DRXFTU(*analysis_, TargetSpace::U, points), Status::Ok);
   EXPECT_EQ(points[0].u, 1);
   EXPECT_EQ(points[1].u, 0.5);
   std::array back = {ConvertedCoordinate{.record = 101, .u = 2}};
-  ASSERT_EQ(DRXFTU(system, TargetSpace::X, back), Status::Ok);
+  ASSERT_EQ(DRXFTU(*analysis_, TargetSpace::X, back), Status::Ok);
   EXPECT_EQ(back[0].x, 12);
   std::array wrong = {ConvertedCoordinate{.record = 7},
                       ConvertedCoordinate{.record = 100, .coordinate = 2}};
-  ASSERT_EQ(DRXFTU(system, TargetSpace::X, wrong), Status::Failed);
+  ASSERT_EQ(DRXFTU(*analysis_, TargetSpace::X, wrong), Status::Failed);
   EXPECT_EQ(wrong[0].fault, ConvertedCoordinate::Fault::NoVariable);
   EXPECT_EQ(wrong[1].fault, ConvertedCoordinate::Fault::NoCoordinate);
 }

@@ -1,3 +1,4 @@
+#include <array>
 #include <cmath>
 
 #include "base/banners.h"
@@ -278,6 +279,22 @@ TEST_F(ResultReports, AnswerSingleQuestions) {
   point.name = "Other";
   EXPECT_NE(PIXTOU(TargetSpace::U, "E", std::span(&point, 1)), Status::Ok);
   EXPECT_TRUE(wasTold("Variable Other is not a part of event E."));
+}
+
+TEST_F(ResultReports, ConvertPointsOfEventsOnProbabilities) {
+  ASSERT_EQ(PICRDV("T", "Varies around R", "Normal", "Mean-StD", {"R", 1}), Status::Ok);
+  ASSERT_EQ(PICRSE("Small", "", "T", "<", 8), Status::Ok);
+  ASSERT_EQ(PICRPV("P", "", "Small", ProbabilityAs::Probability), Status::Ok);
+  ASSERT_EQ(PIASCN("P", {"R"}), Status::Ok);
+  ASSERT_EQ(PICRSE("Likely", "", "P", ">", 0.01), Status::Ok);
+  std::array points = {NamedCoordinate{.name = "T", .x = 13},
+                       NamedCoordinate{.name = "R", .x = 12}};
+  ASSERT_EQ(PIXTOU(TargetSpace::U, "Likely", std::span(points).first(1)), Status::Ok)
+      << shown.text();
+  EXPECT_NEAR(points[0].u, 3, 1e-9);  // with R at its median, 10
+  ASSERT_EQ(PIXTOU(TargetSpace::U, "Likely", points), Status::Ok) << shown.text();
+  EXPECT_NEAR(points[0].u, 1, 1e-9);
+  EXPECT_NEAR(points[1].u, 1, 1e-9);
 }
 
 TEST_F(ResultReports, GiveDesignPointsOfCorrelatedVariablesInEachSpace) {
