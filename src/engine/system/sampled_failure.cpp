@@ -333,7 +333,8 @@ Status SampledFailure::drawFor(Evaluator& system, Failure& failure) const {
 }
 
 // All steps of a study that are left have the same lines. So the difference of two, such as the
-// risk of a year, has hardly any of their errors.
+// risk of a year, has hardly any of their errors. First each step draws what it needs; then the
+// earlier ones are told of the lines that later ones have drawn.
 Status SampledFailure::findSteps(Analysis& analysis) const {
   const std::vector<ParameterStudy>& studies = analysis.model.studies;
   const int present = analysis.result.step();
