@@ -237,8 +237,9 @@ class AxisOrthogonalSimulation : public Simulation {
     ProbabilityEstimate result = correction;
     const double factor = isConditioned_ ? probabilityForm_ : 1;
     if (result.probability) {
-      *result.probability = *result.probability * factor + (isConditioned_ ? 0 : probabilityForm_);
-      if (event_.complement) *result.probability = 1 - *result.probability;
+      const double p = *result.probability * factor + (isConditioned_ ? 0 : probabilityForm_);
+      const double possible = std::clamp(p, 0.0, 1.0);  // a few samples can take away more
+      result.probability = event_.complement ? 1 - possible : possible;
     }
     if (result.deviation) *result.deviation *= factor;
     return result;

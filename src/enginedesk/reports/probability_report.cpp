@@ -46,7 +46,8 @@ struct Correction {
 
   Value corrected(double correction) const {
     const double p = isAdded ? probabilityForm + correction : probabilityForm * correction;
-    return isOfComplement ? 1 - p : p;
+    const double possible = std::clamp(p, 0.0, 1.0);
+    return isOfComplement ? 1 - possible : possible;
   }
 };
 

@@ -40,6 +40,19 @@ TEST_F(AxisOrthogonalSimulations, CorrectTheFirstOrderProbability) {
   EXPECT_EQ(currentResult().ofMethod().value(item::simulations), 2000);
 }
 
+// FORM takes the second event for a half plane.
+TEST_F(AxisOrthogonalSimulations, TakeAwayNoMoreThanThereIs) {
+  ASSERT_EQ(create("Narrow", {{"A", ""}, {"B", ""}}, "2 - B + 300*(A - 1)**2"), Status::Ok);
+  ASSERT_EQ(PICRFV("G", "", "Narrow", 1, {"X", "Y"}), Status::Ok);
+  ASSERT_EQ(PICRSE("E1", "", "X", ">", 1), Status::Ok);
+  ASSERT_EQ(PICRSE("E2", "", "G", "<", 0), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Intersection, "BOTH", "", {"E1", "E2"}), Status::Ok);
+  set(optionSettings.axisOrthogonal.maxSamples, 8);
+  ASSERT_EQ(run("BOTH"), Status::Ok) << shown.text();
+  EXPECT_EQ(probability(), 0);
+  EXPECT_GT(deviation(), 0);
+}
+
 TEST_F(AxisOrthogonalSimulations, FindBandsWithinAStep) {
   const std::vector<FunctionLabel> arguments{{"A", ""}, {"B", ""}};
   ASSERT_EQ(create("Straight", arguments, "ABS(A - 2.1 - 0.1*B) - 0.1"), Status::Ok)
