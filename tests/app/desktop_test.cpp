@@ -146,6 +146,23 @@ TEST_F(Desk, FromANewModelToThePictureOfAFailureProbability) {
   EXPECT_EQ(commandsIn("typed.JNL"), commands);
 }
 
+// Tab leads to the chosen radio button and then past the others.
+TEST_F(Desk, ArrowKeysChooseButtonsAndEntries) {
+  writeFile("life.cmd",
+            "CREATE VARIABLE LIFE ' ' DISTRIBUTION Exponential Mean-Low 1 0\n"
+            "CREATE EVENT SHORT ' ' SINGLE LIFE < 1\n");
+  playInNewModel("life.cmd");
+  openDialog("Right Right Right Right Right Right Down r Right", "Run Probability Analysis");
+  screen.press("Down Tab Down Tab Tab");  // Single Event, LIFE, the threshold
+  screen.type("0.5");
+  screen.press("Return");
+  awaitRest();
+  stop();
+  const std::string journal = commandsIn("hull.JNL");
+  EXPECT_NE(journal.find("RUN PROBABILITY-ANALYSIS SINGLE-EVENT LIFE < 0.5"), std::string::npos)
+      << journal;
+}
+
 // What was typed is read first, and then the dialog is drawn anew.
 TEST_F(Desk, AClickOnAnotherObjectCountsAfterTyping) {
   std::string commands;
