@@ -103,6 +103,7 @@ TEST_F(FrameTest, MistakesInTheTextLeaveNoFile) {
       {"\njoint 1 0 0 x", "Line 2: \"x\" is no number"},
       {"member M 1 2 S CHORD CHORD", "Line 1: \"1\" is not known"},
       {"joint 1 0 0 0\nsection S ODD 1 2", "Section S has a wrong type or dimensions"},
+      {"joint 1 0 0 0\nsection S GRINGT 1", "Section S has a wrong type or dimensions"},
       {"joint 1 0 0 0\nsetting KEY 99999999999", "A setting has a number that is too large"},
   };
   for (const auto& [text, problem] : mistakes) {

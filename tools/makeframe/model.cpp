@@ -74,8 +74,9 @@ void storeCases(const FrameText& frame) {
 
 void storeSections(const FrameText& frame) {
   for (const SectionText& each : frame.sections) {
+    // Without an area: a type that has no dimensions. The text can't give its properties.
     SectionProperties properties;
-    if (SCTPRO(each.type, each.dimensions, properties) != Status::Ok)
+    if (SCTPRO(each.type, each.dimensions, properties) != Status::Ok || properties.area == 0)
       throw "Section " + each.name + " has a wrong type or dimensions";
     const std::vector<SectionPoint> points = stressPoints(each.type, each.dimensions);
     std::vector<float> places;
