@@ -91,7 +91,8 @@ Record<fatiguePoints> pointInTheSea() {
   return point;
 }
 
-// Less than 0.2 s with an uncertain stress factor, curve and Miner sum.
+// Some seconds with an uncertain stress factor, curve and Miner sum: it is normally distributed and
+// can be below 0, so samples tell the probability.
 void failureProbability(benchmark::State& state) {
   const Record<fatiguePoints> point = pointInTheSea();
   for (auto _ : state)
