@@ -1,3 +1,4 @@
+#include <fstream>
 #include <numbers>
 
 #include "base/messages.h"
@@ -8,6 +9,7 @@
 #include "frame/model/members.h"
 #include "frame/model/selections.h"
 #include "frame/model/settings.h"
+#include "support/places.h"
 #include "support/y_joint.h"
 
 namespace korvelt {
@@ -95,6 +97,14 @@ TEST_F(FrameTest, RefusesDamagedTables) {
   refused(frame::members.axes, std::vector<float>(9, 0.5f));
   ASSERT_EQ(put(brace, frame::members.elementEnds, std::vector<float>{0.5f, 1}), Status::Ok);
   EXPECT_EQ(checkSuperelementTables(), Status::Failed);
+}
+
+TEST_F(FrameTest, TheExampleOfTheDocumentationIsAFrame) {
+  std::ifstream file(projectFile("docs/frame-files.md"));
+  const std::string page{std::istreambuf_iterator<char>(file), {}}, fence = "```\n";
+  const std::size_t start = page.find(fence) + fence.size();
+  openFrame(page.substr(start, page.find(fence, start) - start));
+  EXPECT_EQ(FGTJBR(FGTJAD("102")).size(), 2u);
 }
 
 TEST_F(FrameTest, MistakesInTheTextLeaveNoFile) {
