@@ -46,7 +46,6 @@ class PointPlanner {
   // What was found, or why nothing was.
   PointPlan run() {
     const WarningsOnce once;  // many times are tried
-    tellOfFormerSea(weldAt(found_.point));
     found_.reach = plan();
     tellEnd();
     found_.basis = planBasis(found_.point, settings_.keepsInspections ? noPlan : plan_);
@@ -70,6 +69,7 @@ class PointPlanner {
       }
       last = each;
     }
+    tellOfFormerSea(weldAt(last == noRecord ? OwnerRecord(found_.point) : OwnerRecord(last)));
     UpdatedReliability reliability(found_.point, probability, settings_);
     if (reliability.follow(last) != Status::Ok) return Reach::Failed;
 
