@@ -180,8 +180,8 @@ Status SeaInput::readTransfer(std::vector<double>& directions, StressTransfer& t
           return Status::Failed;
         if (sameFrequencies(responses.back(), transfer.firstResponse())) continue;
         line("Frequencies must be the same for all wave directions.");
-        line("Those of", name, "for direction", direction, "are others than those of",
-             functions.front().names.front());
+        line("Those of", name, "at", direction, "degrees are others than those of",
+             functions.front().names.front(), "at", directions.front());
         return Status::Failed;
       }
     }
