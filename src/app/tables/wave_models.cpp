@@ -121,7 +121,8 @@ void tellWhoLosesWaves(std::string_view diagram) {
     if (stressRanges.is(each, StressRangeType::SumRayleigh))
       welds.push_back(stressRanges.name(each));
   if (!welds.empty())
-    say(Level::Warning, "The sea of these welds lacks wave statistics now:", shortList(welds));
+    say(Level::Warning, {"The sea of these welds lacks wave statistics now: " + shortList(welds),
+                         "New ones need their spectra, spreading and factors assigned again."});
 }
 
 Answer WSSDEN(std::string_view diagram) {
