@@ -329,10 +329,13 @@ void tellOfFormerSea(const Weld& weld) {
   const auto stressRange = ISPLNK<stressRanges>(weld);
   if (!stressRange.is(StressRangeType::WeibullFit)) return;
   const std::string fitted = fittedSea(stressRange);
-  if (fitted.empty() || fitted == seaFootprint(stressRange)) return;
-  say(Level::Warning,
-      {"The sea or the forces of " + stressRange.name() + " have changed since its Weibull fit.",
-       "It keeps the former stress ranges until it is assigned again."});
+  // A repaired weld may have forces of its own, and the fit from before.
+  const bool hasOtherForces =
+      ISPLNK<forceData>(weld) != ISPLNK<forceData>(weldAt(stressRange.owner()));
+  if (!hasOtherForces && (fitted.empty() || fitted == seaFootprint(stressRange))) return;
+  const std::string name = hasOtherForces ? ownerName(weld.madeAt()) : stressRange.name();
+  say(Level::Warning, {"The sea or the forces of " + name + " have changed since its Weibull fit.",
+                       "It keeps the former stress ranges until it is assigned again."});
 }
 
 Status seaStressRanges(const Weld& weld, SeaStressRanges& ranges) {
