@@ -93,7 +93,7 @@ Status addSea(const Weld& weld, Record<stressRanges> stressRange, ShownGraph& gr
 
 Status describe(const Weld& weld, ShownGraph& graph) {
   using enum StressRangeType;
-  const auto stressRange = recordOf<stressRanges>(weld.record());
+  const auto stressRange = ISPLNK<stressRanges>(weld);
   const std::string& name = weld.name;
   if (!stressRange.exists() || stressRange.is(None))
     return refuse("No stress range is assigned to", name);
