@@ -161,12 +161,15 @@ TEST(SnDamage, RefusesWhatIsNoNumber) {
   EXPECT_EQ(LSVSNF(1, 0, 10, {std::nan(""), 1e6}, value), Status::Failed);
   EXPECT_EQ(LSVSND(curve(curveInput(4)), weibull(infinity, 1), value), Status::Failed);
   EXPECT_EQ(value, 7);
-
-  SnInput backwards = curveInput(5);
-  backwards.logN1 = 6;
-  SnCurve made;
-  EXPECT_EQ(snCurve(backwards, 20, made), Status::Failed);
   MSGCLR();
+}
+
+// An uncertain first line can do so; a simulation must not end there.
+TEST(SnDamage, AFirstLineThatEndsBehindTheSecondOneLeavesNothingOfIt) {
+  SnInput input = curveInput(5);
+  input.logN1 = 6;
+  expectRelative(damageOf(curve(input), weibull(15, 0.9)),
+                 damageOf(curve(curveInput(3)), weibull(15, 0.9)), 1e-12);
 }
 
 TEST(SnThickness, Correction) {

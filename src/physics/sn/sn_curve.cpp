@@ -1,9 +1,8 @@
 #include "physics/sn/sn_curve.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
-
-#include "base/refusal.h"
 
 namespace korvelt {
 
@@ -36,9 +35,8 @@ Status snCurve(const SnInput& input, double thickness, SnCurve& curve) {
     made.count = 2;
   }
   if (input.count >= 5) {
-    if (!(input.logN1 >= input.logN0))
-      return refuse("LogN1 must not be smaller than LogN0. It is", input.logN1);
-    const double n1 = input.logN1 * ln10;
+    // An uncertain first line can end behind the second one, of which nothing is left then.
+    const double n1 = std::max(input.logN1, input.logN0) * ln10;
     const double s1 = (made.line[1].logC - n1) / input.m1;
     made.line[1].from = std::exp(s1);
     if (input.count >= 6) {
