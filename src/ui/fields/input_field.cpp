@@ -53,7 +53,11 @@ class InputField : public Item {
   std::string whatItRepeats(const std::string& text) const;
   // Blanks are nothing in a number or a name; as a text or a file name they are a value.
   bool keepsBlanks() const { return !isNumeric(valueType) && valueType != ValueType::Name; }
-  std::string addressee() const { return name().empty() ? "" : name() + ": "; }
+  // A field without a label is called by what it asks.
+  std::string addressee() const {
+    const std::string called = CsIsBlank(name()) ? question() : name();
+    return CsIsBlank(called) ? "" : called + ": ";
+  }
   std::string cutToLength(std::string_view text) const;
   void take(std::optional<std::string> value) {
     value_ = std::move(value);
