@@ -158,8 +158,8 @@ void tellOfStressRanges(const std::set<int>& owners) {
   }
   if (!given.empty())
     say(Level::Note,
-        {"The stress ranges of " + shortList(given) + " were given: this has no effect on them.",
-         "Those of the sea are SUM-RAYLEIGH."});
+        {"The stress ranges of " + shortList(given) + " were given.",
+         "Forces, SCFs and their factors change only those of the sea, SUM-RAYLEIGH."});
   if (!repaired.empty())
     say(Level::Note, {"The forces from before the repair still count, with their factors: " +
                           shortList(repaired) + ".",
