@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/number_fields.h"
+#include "base/numbers.h"
 #include "base/text.h"
 #include "distributions/presentation.h"
 #include "engine/basis/analysis_settings.h"
@@ -178,8 +179,10 @@ class ProbabilityReport {
     constexpr int width = 63;
     const std::string margin(static_cast<std::size_t>((RPLWID() - width) / 2 - 1), ' ');
     const auto line = [&](const std::string& text) { table.line(margin + text); };
-    line("               Estimate  Stand-Dev C-of-V " + integerField(std::lround(confidence_), 2) +
-         "% confidence interv");
+    const long whole = std::lround(confidence_);
+    const std::string level = whole == confidence_ ? asText(whole) : asText(confidence_);
+    const std::string head = "               Estimate  Stand-Dev C-of-V " + level;
+    line((head + "% confidence interval").substr(0, width));
     line("              --------- ---------- ------ ---------------------");
 
     if (correction_) {
