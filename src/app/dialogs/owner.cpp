@@ -164,8 +164,12 @@ void tellOfStressRanges(const std::set<int>& owners) {
     say(Level::Note, {"The forces from before the repair still count, with their factors: " +
                           shortList(repaired) + ".",
                       "Assign SCFs or influence coefficients there first."});
-  if (!fitted.empty())
-    say(Level::Note, "The Weibull fit of", shortList(fitted), "stays as it was. Assign it again.");
+  tellOfFits(fitted);
+}
+
+void tellOfFits(const std::vector<std::string>& welds) {
+  if (!welds.empty())
+    say(Level::Note, "The Weibull fit of", shortList(welds), "stays as it was. Assign it again.");
 }
 
 Status refuseAssignment(std::string_view routine, std::string_view what, const std::string& owner) {

@@ -53,6 +53,9 @@ void tellOfStressRanges(const std::set<int>& owners);
 // coefficients that are not in use.
 void tellOfForces(const std::vector<int>& values);
 
+// Tells which Weibull fits do not follow a change.
+void tellOfFits(const std::vector<std::string>& welds);
+
 // Adds to the reason why something can't be assigned, and records it as an error of
 // `routine`.
 Status refuseAssignment(std::string_view routine, std::string_view what, const std::string& owner);

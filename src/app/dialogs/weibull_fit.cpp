@@ -3,6 +3,7 @@
 #include <array>
 #include <limits>
 
+#include "app/dialogs/owner.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
@@ -35,6 +36,19 @@ void tellOfOrder() {
   say(Level::Information, {"The values have been sorted in increasing order", "of probability"});
 }
 
+Status store(std::string_view method, const WeibullFitPoints& points) {
+  if (points == weibullFitPoints(method)) return Status::Ok;
+  if (setWeibullFitPoints(method, points) != Status::Ok) return Status::Failed;
+  std::vector<std::string> fitted;
+  for (const int each : recordsOf(stressRanges.description().table)) {
+    const Record<stressRanges> stressRange(each);
+    if (stressRange.is(StressRangeType::WeibullFit) && fitMethod(stressRange) == method)
+      fitted.push_back(stressRange.name());
+  }
+  tellOfFits(fitted);
+  return Status::Ok;
+}
+
 // ---- Deterministic: any number of probabilities
 
 Status chooseDeterministic(DialogCall& call) {
@@ -43,8 +57,7 @@ Status chooseDeterministic(DialogCall& call) {
   if (!call.get("Prob", "Probabilities", values)) return Status::Failed;
   const bool isSorted = std::ranges::is_sorted(values);
   std::ranges::sort(values);
-  if (!areUsable(values) || setWeibullFitPoints(deterministic, {values}) != Status::Ok)
-    return Status::Failed;
+  if (!areUsable(values) || store(deterministic, {values}) != Status::Ok) return Status::Failed;
   if (!isSorted) tellOfOrder();
   return Status::Ok;
 }
@@ -81,6 +94,8 @@ Status chooseProbabilistic(DialogCall& call) {
         !call.get(items.factors[0], "Factor 1", points[i].factors[0]) ||
         !call.get(items.factors[1], "Factor 2", points[i].factors[1]))
       return Status::Failed;
+    if (points[i].factors[0] == points[i].factors[1])
+      return failed("STRDFX", "The two factors of a probability must be different");
   }
   const bool isSorted = std::ranges::is_sorted(points, {}, &FitPoint::probability);
   std::ranges::sort(points, {}, &FitPoint::probability);
@@ -89,7 +104,7 @@ Status chooseProbabilistic(DialogCall& call) {
     fit.probabilities.push_back(point.probability);
     fit.factors.insert(fit.factors.end(), point.factors.begin(), point.factors.end());
   }
-  if (!areUsable(fit.probabilities) || setWeibullFitPoints(probabilistic, fit) != Status::Ok)
+  if (!areUsable(fit.probabilities) || store(probabilistic, fit) != Status::Ok)
     return Status::Failed;
   if (!isSorted) tellOfOrder();
   return Status::Ok;

@@ -36,6 +36,7 @@ Status setFittedSea(Record<stressRanges>, const std::string& footprint);
 // stress range for each of three probabilities.
 struct WeibullFitPoints {
   std::vector<double> probabilities = {}, factors = {};
+  bool operator==(const WeibullFitPoints&) const = default;
 };
 WeibullFitPoints weibullFitPoints(std::string_view method);
 Status setWeibullFitPoints(std::string_view method, const WeibullFitPoints& points);
