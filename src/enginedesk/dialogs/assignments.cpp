@@ -92,6 +92,8 @@ Status acceptBounds(DialogCall& call) {
       !readBound(call, "LowOn", "Lower", "Lower bound", bounds.lower) ||
       !readBound(call, "UppOn", "Upper", "Upper bound", bounds.upper))
     return Status::Failed;
+  if (bounds.lower && bounds.upper && *bounds.lower > *bounds.upper)
+    return refuseInput("The lower bound must not be above the upper one");
   bounds.normal = space != "Model Space";
   // Ends of a variable that are accepted as they are don't become bounds that a person has chosen.
   if (const int record = PDFIRE(ModelObject::Variable, variable); record != noRecord) {

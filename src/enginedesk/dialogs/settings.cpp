@@ -41,10 +41,9 @@ void standardSeeds() {
   for (const Setting<int>& seed : optionSettings.seeds) DARSIC(seed.key());
 }
 
-void tellUseless() {
-  if (get(optionSettings.crudeMultinormal))
-    say(Level::Note,
-        "Multinormal Crude changes nothing: the probability of several planes is integrated");
+bool leaveNoTime() {
+  return get(optionSettings.limitedTime) == 1 &&
+         !(get(optionSettings.timeFrom) < get(optionSettings.timeTo));
 }
 
 Status settingDialog(DialogCall& call) {
@@ -53,10 +52,15 @@ Status settingDialog(DialogCall& call) {
       dialogs, [&](const SettingDialog& each) { return call.action.starts_with(each.action); });
   if (dialog == dialogs.end()) return call.unknownAction();
   if (call.has("+Acc")) {
-    const Status status = store(dialog->settings);
+    const bool wasCrude = get(optionSettings.crudeMultinormal);
+    if (store(dialog->settings) != Status::Ok) return Status::Failed;
+    if (dialog->action == "Def+Opt+Tmd+" && leaveNoTime())
+      return refuseInput("The lower limit must be below the upper one");
     if (dialog->action == "Def+Opt+") standardSeeds();
-    if (dialog->action == "Def+FoS+") tellUseless();
-    return status;
+    if (!wasCrude && get(optionSettings.crudeMultinormal))
+      say(Level::Note,
+          "Multinormal Crude changes nothing: the probability of several planes is integrated");
+    return Status::Ok;
   }
   if (call.has("+Reset+")) {
     reset(dialog->settings);
