@@ -7,6 +7,7 @@
 #include "app/analyses/point_runs.h"
 #include "app/dialogs/owner.h"
 #include "base/status.h"
+#include "database/setting_groups.h"
 
 namespace korvelt {
 
@@ -16,6 +17,7 @@ struct AnalysisRoutines {
   Status (*failure)(RunMode, const Weld&);
   Status (*lifeTime)(RunMode, const Weld&);
   PointAnalysis failureResult;
+  const Setting<bool>& sensitivities;  // of failure analyses
   bool goesOn = false;  // failure analyses: from each later inspection of the point, too
 };
 

@@ -47,8 +47,9 @@ Answer CGMANX(std::string_view action) {
     Weld weld;
     if (!CMNGNX(call, weld)) return Status::Failed;
     if (isRun)
-      return runAnalysis(
-          call, weld, {"Crack growth", "CGMANX", CGMANF, CGMANT, PointAnalysis::CgFailure, true});
+      return runAnalysis(call, weld,
+                         {"Crack growth", "CGMANX", CGMANF, CGMANT, PointAnalysis::CgFailure,
+                          crackGrowthSettings.sensitivities, true});
     return call.has("+Fai+") ? CGMPRF(weld) : CGMPRT(weld);
   });
 }

@@ -268,6 +268,11 @@ Answer FSIDTX(std::string_view action) {
     std::string interpolation;
     if (!call.get("Interp", "Interpolation", interpolation)) return Status::Failed;
     set(forceSettings.interpolation, interpolation);
+    if (interpolation == "Cubic")
+      say(Level::Warning, {"There is no cubic interpolation: with it, analyses of the sea fail,",
+                           "but for those with Jonswap spectra only."});
+    else if (interpolation != "Linear")
+      say(Level::Note, "With Jonswap spectra transfer functions stay linear.");
     return Status::Ok;
   });
 }

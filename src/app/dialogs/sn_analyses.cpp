@@ -42,7 +42,9 @@ Answer SNMANX(std::string_view action) {
     Weld weld;
     if (!CMNGNX(call, weld)) return Status::Failed;
     if (isRun)
-      return runAnalysis(call, weld, {"SN", "SNMANX", SNMANF, SNMANT, PointAnalysis::SnFailure});
+      return runAnalysis(
+          call, weld,
+          {"SN", "SNMANX", SNMANF, SNMANT, PointAnalysis::SnFailure, snSettings.sensitivities});
     return call.has("+Fai+") ? SNMPRF(weld) : SNMPRT(weld);
   });
 }

@@ -46,8 +46,8 @@ Status assign(const OtherVariable& kind, std::string_view name, std::string_view
     noteReference(kind.place, variable, found);
     line("Assigned variable", other, kind.assigned, end);
     if (kind.place == ReferencePlace::SimulationDensity) {
-      line("It counts in standard normal coordinates:", "0 is the median of", name,
-           "and 1 its 84 % fractile.");
+      line("ADJUSTED simulations follow it, in standard normal coordinates:", "0 is the median of",
+           name, "and 1 its 84 % fractile.");
     }
   } else if (const int before = get(variable, kind.field); before != noRecord) {
     put(variable, kind.field, noRecord);

@@ -1,6 +1,8 @@
 #include "ui/settings/set_dialogs.h"
 
+#include <array>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "base/call_registry.h"
@@ -83,12 +85,28 @@ const SettingItem display[] = {{"Colour", displaySettings.colour},
                                {"Bottom", displaySettings.bottom},
                                {"Top", displaySettings.top}};
 
+// Tells when a person has changed what no picture follows.
+template <class Ignored>
+Status storeAndTell(std::span<const SettingItem> items, Ignored&& ignored, std::string_view note) {
+  const auto before = ignored();
+  const Status status = storeSettings(items);
+  if (status == Status::Ok && ignored() != before) say(Level::Note, note);
+  return status;
+}
+
 // Borders that leave no window would only be told by the next display.
 Status storeDisplayOptions() {
   int left = 0, right = 0, bottom = 0, top = 0;
   const bool isGiven = XSGINT("Left", left) && XSGINT("Right", right) && XSGINT("Bottom", bottom) &&
                        XSGINT("Top", top);
-  if (!isGiven || (left < right && bottom < top)) return storeSettings(display);
+  if (!isGiven || (left < right && bottom < top)) {
+    const auto borders = [] {
+      return std::array{get(displaySettings.left), get(displaySettings.right),
+                        get(displaySettings.bottom), get(displaySettings.top)};
+    };
+    return storeAndTell(display, borders,
+                        "The borders change nothing: pictures stand in the main window.");
+  }
   say(Level::Error,
       {"The left border must be less than the right one,", "and the bottom less than the top."});
   return Status::Failed;
@@ -114,6 +132,13 @@ const SettingItem drawing[] = {
     {"Size", drawingSettings.fontSize, fontSizes},
     {"Smm", drawingSettings.fontMillimetres, {drawingSettings.fontSize, FontSize::Millimetres}},
     {"Sfa", drawingSettings.fontFactor, {drawingSettings.fontSize, FontSize::Relative}}};
+
+Status storeDrawingOptions() {
+  return storeAndTell(
+      drawing,
+      [] { return std::pair(get(drawingSettings.frame), get(drawingSettings.characters)); },
+      "Frame and character type change nothing in pictures.");
+}
 
 constexpr SettingChoice pageSizes[] = {{"A1", 1}, {"A2", 2}, {"A3", 3},
                                        {"A4", 4}, {"A5", 5}, {"A4", 0}};
@@ -180,7 +205,7 @@ struct Dialog {
 const Dialog dialogs[] = {
     {"Set+Cmp", "DACSTX", companyName},
     {"Set+Dis", "DACSDI", display, nullptr, storeDisplayOptions},
-    {"Set+Dra", "DACSDR", drawing},
+    {"Set+Dra", "DACSDR", drawing, nullptr, storeDrawingOptions},
     {"Set+Gra+His", "DACSGH", histogram},
     {"Set+Gra+LOp", "DACSGL", {}, showLineOptions, storeLineOptions},
     {"Set+Gra+Pie", "DACSGP", pieChart},
