@@ -89,7 +89,7 @@ TEST(SnDamage, EndsOfTheLines) {
     const auto cycles = [&](double s) { return 1 / damageOf(c, constant(s)); };
     expectRelative(cycles(s0 * above), 1e7, 1e-10);
     if (count == 3) {
-      EXPECT_EQ(damageOf(c, constant(c.line[0].from)), 0);
+      EXPECT_EQ(damageOf(c, constant(c.unit)), 0);
       continue;
     }
     expectRelative(cycles(s0 * below), 1e7, 1e-10);
@@ -120,8 +120,9 @@ TEST(SnDamage, ExtremeCurvesAndRanges) {
 // its way there from below.
 TEST(SnDamage, TheFailureLimitStateIsSteadyAtTheCutOff) {
   const SnCurve c = curve(curveInput(5));
-  const double cutOff = c.line[1].from;
-  const double atCutOff = std::exp(c.line[1].logC - c.line[1].slope * std::log(cutOff));  // cycles
+  const SnLine& last = c.line[1];
+  const double cutOff = last.from * c.unit;
+  const double atCutOff = std::exp(last.logC - last.slope * std::log(last.from));  // cycles
   for (const double cycles : {0.1 * atCutOff, 10 * atCutOff}) {
     double before = infinity;
     for (double range = 0.5 * cutOff; range < 3 * cutOff; range *= 1.001) {

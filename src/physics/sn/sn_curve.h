@@ -28,7 +28,8 @@ struct SnInput {
   double thicknessFactor = 1;  // on the stress range that the corrected curve allows
 };
 
-// One line: ln N = logC - slope ln s for the stress ranges from `from` up to the line before.
+// One line: ln N = logC - slope ln s for the stress ranges from `from` up to the line before, all
+// in multiples of the range where the first line ends.
 struct SnLine {
   double slope = 0;
   double logC = 0;
@@ -39,6 +40,7 @@ struct SnLine {
 
 // The lines begin with that of the largest stress ranges. Ranges below the last one do no damage.
 struct SnCurve {
+  double unit = 1;  // the stress range where the first line ends
   std::array<SnLine, 3> line;
   int count = 0;
 

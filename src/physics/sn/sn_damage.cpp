@@ -31,7 +31,7 @@ bool isPositive(double x) { return x > 0 && x < infinity; }
 // At an end, scale^m / C * x^a exp(-x) is x exp(-x) times the damage of a cycle there, for both
 // lines that meet in it.
 WeibullDamage::WeibullDamage(const SnCurve& curve, double shape)
-    : count_(curve.count), shape_(shape) {
+    : unit_(curve.unit), count_(curve.count), shape_(shape) {
   for (int i = 0; i < count_; ++i) {
     const auto& [slope, logC, from] = curve.line[i];
     const double a = 1 + slope / shape;
@@ -42,7 +42,7 @@ WeibullDamage::WeibullDamage(const SnCurve& curve, double shape)
 
 double WeibullDamage::operator()(double scale) const {
   if (scale == 0) return 0;
-  const double logScale = std::log(scale);
+  const double logScale = std::log(scale / unit_);
   double damage = 0;
   double x = infinity;  // the upper end of the line
   double density = 0;
@@ -69,6 +69,7 @@ double WeibullDamage::operator()(double scale) const {
 }
 
 FatigueDamage constantDamage(const SnCurve& curve, double range) {
+  range /= curve.unit;
   const auto lines = curve.lines();
   const auto within =
       std::ranges::find_if(lines, [&](const SnLine& each) { return range >= each.from; });

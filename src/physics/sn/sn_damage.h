@@ -24,6 +24,7 @@ class WeibullDamage {
     double logFactor;            // ln(Gamma(a) / C)
     double logFrom, damageFrom;  // the lowest range of the line, and the damage of such a cycle
   };
+  double unit_;  // of the curve's stress ranges
   std::array<Line, 3> lines_{};
   int count_;
   double shape_;
