@@ -91,8 +91,8 @@ Record<fatiguePoints> pointInTheSea() {
   return point;
 }
 
-// Some seconds with an uncertain stress factor, curve and Miner sum: it is normally distributed and
-// can be below 0, so samples tell the probability.
+// With an uncertain stress factor, curve and Miner sum: it is normally distributed and can be below
+// 0, so samples tell the probability.
 void failureProbability(benchmark::State& state) {
   const Record<fatiguePoints> point = pointInTheSea();
   for (auto _ : state)
@@ -101,7 +101,7 @@ void failureProbability(benchmark::State& state) {
 }
 BENCHMARK(failureProbability)->Unit(benchmark::kMillisecond);
 
-// Less than 3 s when the factors on the spectra and on a fitted scatter diagram are uncertain, too.
+// Some seconds when the factors on the spectra and on a fitted scatter diagram are uncertain, too.
 void withUncertainWaves(benchmark::State& state) {
   (void)pointInTheSea();
   const auto site = recordOf<waveModels>("SITE");

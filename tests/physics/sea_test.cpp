@@ -284,6 +284,41 @@ TEST(LongTermStress, KeepsNothingThatChangesAValue) {
   }
 }
 
+// Where many values are asked for, most are interpolated. The rarer sea state has the larger waves:
+// with a cut-off, far below it, it suddenly does all damage.
+TEST(LongTermStress, IsAsExactWhenItIsAskedOften) {
+  WaveClimate climate = smallClimate();
+  climate.statistics[0].cells[1].probability = 1e-6;
+  const StressTransfer transfer = flatTransfer(1);
+  SeaFactors factors = factorsOf(climate);
+  std::mt19937 random(5);
+  std::uniform_real_distribution<double> uniform(-1, 1);
+  for (const int count : {3, 4, 5, 6}) {
+    LongTermStress used;
+    ASSERT_EQ(used.load(climate, transfer), Status::Ok);
+    for (int i = 0; i < 500; ++i) {
+      factors.common = std::exp(3 * uniform(random));
+      factors.response = std::exp(uniform(random));
+      SnCurve curve;
+      ASSERT_EQ(snCurve({.count = count,
+                         .m0 = 3,
+                         .logK0 = 12 + uniform(random),
+                         .logN0 = 7,
+                         .m1 = 5,
+                         .logN1 = 8,
+                         .m2 = 9},
+                        20, curve),
+                Status::Ok);
+      LongTermStress fresh;
+      ASSERT_EQ(fresh.load(climate, transfer), Status::Ok);
+      FatigueDamage damage, expected;
+      ASSERT_EQ(used.LSVLTF(factors, curve, damage), Status::Ok);
+      ASSERT_EQ(fresh.LSVLTF(factors, curve, expected), Status::Ok);
+      expectRelative(damage.perCycle, expected.perCycle, 1e-10);
+    }
+  }
+}
+
 TEST(ScatterFit, MomentsOfADiagram) {
   const std::vector<ScatterCell> cells{{1, 4, 0.25}, {2, 6, 0.5}, {4, 8, 0.25}};
   const auto expect = [](const ScatterMoments& m, std::array<double, 5> expected) {

@@ -1,6 +1,7 @@
 #include "physics/sea/long_term.h"
 
 #include <cmath>
+#include <utility>
 
 #include "base/messages.h"
 #include "base/refusal.h"
@@ -9,14 +10,15 @@ namespace korvelt {
 
 namespace {
 
-// The stresses of the sea states; null, with message lines, when there are none.
+// The stresses of the sea states, before SeaFactors::onEveryStress; null, with message lines, when
+// there are none.
 const SeaStresses* stressesOf(SeaResponse& response, const SeaFactors& factors) {
   const SeaStresses* stresses = response.LSVRAY(factors);
   if (!stresses) {
     line("Cannot calculate moments of stress responce spectrum.");
     return nullptr;
   }
-  if (stresses->states.empty()) {
+  if (stresses->states.empty() || !(factors.onEveryStress() > 0)) {
     line("No sea state causes any stress");
     return nullptr;
   }
@@ -37,7 +39,7 @@ double logExceedance(const SeaStresses& stresses, double range) {
 }  // namespace
 
 Status LongTermStress::load(WaveClimate climate, StressTransfer transfer) {
-  damage_ = {};
+  logDamage_ = {};
   return response_.load(std::move(climate), std::move(transfer));
 }
 
@@ -45,7 +47,8 @@ Status LongTermStress::LSVLTP(const SeaFactors& factors, double range,
                               LongTermExceedance& exceedance) {
   const SeaStresses* stresses = stressesOf(response_, factors);
   if (!stresses) return Status::Failed;
-  exceedance = {std::exp(logExceedance(*stresses, range)), stresses->rate};
+  exceedance = {std::exp(logExceedance(*stresses, range / factors.onEveryStress())),
+                stresses->rate};
   return Status::Ok;
 }
 
@@ -53,7 +56,7 @@ Status LongTermStress::LSVLTS(const SeaFactors& factors, double probability, dou
                               double& value) {
   const SeaStresses* stresses = stressesOf(response_, factors);
   if (!stresses) return Status::Failed;
-  value = logExceedance(*stresses, fractile) - std::log1p(-probability);
+  value = logExceedance(*stresses, fractile / factors.onEveryStress()) - std::log1p(-probability);
   return Status::Ok;
 }
 
@@ -61,15 +64,21 @@ Status LongTermStress::LSVLTF(const SeaFactors& factors, const SnCurve& curve,
                               FatigueDamage& damage) {
   const SeaStresses* stresses = stressesOf(response_, factors);
   if (!stresses) return Status::Failed;
-  const double* perSecond = damage_.of({stresses->revision, curve}, [&](double& sum) {
+  // Only the ratio of the stresses to the unit of the curve counts. Factors on every stress and the
+  // intercept of the curve change nothing else, and often they are all that changes.
+  DamageKey key{stresses->revision, curve};
+  const double factor = factors.onEveryStress() / std::exchange(key.curve.unit, 1);
+  const double perSecond = std::exp(logDamage_.of(key, std::log(factor), [&](double logFactor) {
     // Rayleigh distributed amplitudes make Weibull distributed ranges of shape 2.
-    const WeibullDamage perCycle(curve, 2);
-    sum = 0;
-    for (const auto& [m0, rate] : stresses->states) sum += rate * perCycle(std::sqrt(8 * m0));
-    return std::isfinite(sum) ? Status::Ok : Status::Failed;
-  });
-  if (!perSecond) return refuse("The damage of these stress ranges cannot be calculated");
-  damage = {*perSecond / stresses->rate, stresses->rate * secondsPerYear};
+    const WeibullDamage perCycle(key.curve, 2);
+    const double scale = std::sqrt(8) * std::exp(logFactor);
+    double sum = 0;
+    for (const auto& [m0, rate] : stresses->states) sum += rate * perCycle(scale * std::sqrt(m0));
+    return std::log(sum);
+  }));
+  if (!std::isfinite(perSecond))
+    return refuse("The damage of these stress ranges cannot be calculated");
+  damage = {perSecond / stresses->rate, stresses->rate * secondsPerYear};
   return Status::Ok;
 }
 

@@ -6,11 +6,12 @@
 //   SeaFactors factors = ...;                          // new for every value
 //   if (sea.LSVLTF(factors, curve, damage) != Status::Ok) ...
 //
-// The object keeps what the next value may need again. That never changes a value.
+// The object keeps what the next value may need again. That changes no value in its first 10
+// digits.
 #pragma once
 
 #include "base/status.h"
-#include "physics/kept.h"
+#include "physics/kept_function.h"
 #include "physics/sea/sea_response.h"
 #include "physics/sn/sn_damage.h"
 
@@ -49,7 +50,7 @@ class LongTermStress {
   };
 
   SeaResponse response_;
-  Kept<DamageKey, double> damage_;  // per second
+  KeptFunction<DamageKey> logDamage_;  // per second, by the logarithm of a factor on all stresses
 };
 
 }  // namespace korvelt

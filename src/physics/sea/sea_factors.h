@@ -2,6 +2,7 @@
 // limit-state functions are read into them.
 #pragma once
 
+#include <cmath>
 #include <vector>
 
 namespace korvelt {
@@ -27,6 +28,9 @@ struct SeaFactors {
   double response = 1;
   double common = 1;
   std::vector<double> coefficients{};  // SCFs or influence coefficients
+
+  // What `response` and `common` do to every stress.
+  double onEveryStress() const { return std::abs(common) * std::sqrt(response); }
 
   bool operator==(const SeaFactors&) const = default;
 };

@@ -240,9 +240,8 @@ Status SeaResponse::findStresses(const SeaFactors& factors, SeaStresses& stresse
       probability *= waves.probabilities[point];
       hs = waves.heights[point % waves.heights.size()];
     }
-    const double height = factors.common * (factors.a + (factors.b + factors.c * hs) * hs) * hs;
-    const SeaStateStress stress{factors.response * height * height * unit.m0,
-                                probability * unit.cyclesPerSecond};
+    const double height = (factors.a + (factors.b + factors.c * hs) * hs) * hs;
+    const SeaStateStress stress{height * height * unit.m0, probability * unit.cyclesPerSecond};
     if (!std::isfinite(stress.m0 + stress.rate)) return Status::Failed;
     if (!(stress.m0 > 0 && stress.rate > 0)) continue;
     stresses.states.push_back(stress);
@@ -263,8 +262,7 @@ const SeaStresses* SeaResponse::LSVRAY(const SeaFactors& factors) {
   if (updateWeights(factors) != Status::Ok) return nullptr;
   updateUnits();
   updateFits(factors);
-  const StressKey key{unitRevision_, fitRevision_,     factors.a,     factors.b,
-                      factors.c,     factors.response, factors.common};
+  const StressKey key{unitRevision_, fitRevision_, factors.a, factors.b, factors.c};
   return stresses_.of(key, [&](SeaStresses& stresses) { return findStresses(factors, stresses); });
 }
 

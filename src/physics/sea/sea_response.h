@@ -8,7 +8,7 @@
 //   spectral weights for each wave period         factors on the spectra
 //   response to waves of 1 m                      the three above
 //   probabilities of fitted scatter diagrams      factors on their moments
-//   stresses of the sea states                    the two above, all other factors
+//   stresses of the sea states                    the two above, factors a, b and c
 #pragma once
 
 #include <vector>
@@ -27,7 +27,7 @@ struct SeaStateStress {
   double rate = 0;  // stress cycles per second, times the probability of the sea state
 };
 
-// Of all sea states that cause any stress.
+// Of all sea states that cause any stress, before SeaFactors::onEveryStress.
 struct SeaStresses {
   std::vector<SeaStateStress> states;
   double rate = 0;  // stress cycles per second
@@ -62,7 +62,7 @@ class SeaResponse {
   };
   struct StressKey {
     long units, fits;
-    double a, b, c, response, common;
+    double a, b, c;
     bool operator==(const StressKey&) const = default;
   };
 
