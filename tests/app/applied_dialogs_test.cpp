@@ -13,6 +13,7 @@
 #include "model_of_everything.h"
 #include "support/shown_messages.h"
 #include "ui/activation/run.h"
+#include "ui/fields/matrix_item.h"
 #include "ui/items/command_input.h"
 #include "ui/items/conditions.h"
 #include "ui/items/item_queries.h"
@@ -224,6 +225,9 @@ class Person {
       if (each->key().empty()) continue;
       std::string text = each->name() + ": " + each->value().value_or("");
       for (const std::string& value : each->values()) text += ' ' + value;
+      if (const auto* const table = dynamic_cast<const MatrixItem*>(each))
+        for (const Strings& row : table->rows())
+          for (const std::string& value : row) text += ' ' + value;
       (choosesObject(*each) || each->key() == "Owner" ? shown.choices : shown.values) +=
           text + '\n';
     }
@@ -349,9 +353,11 @@ TEST(AppliedDialogs, ChangeNothingUnlessThePersonDoes) {
   EXPECT_EQ(person.lookAtAllDialogs(), "");
   EXPECT_EQ(person.typeAllDefaults(), "");
   EXPECT_EQ(person.useAllDialogs(), "");
-  EXPECT_EQ(person.watchAllDialogs({"RENAME VARIABLE YIELD LIMIT", "ASSIGN REPAIR I3 NONE",
-                                    "ASSIGN SN-CURVE W1 NS-T-SEA", "DELETE FATIGUE-POINT W2"}),
-            "");
+  EXPECT_EQ(
+      person.watchAllDialogs({"DEFINE TWO-PARAMETER-STUDY YIELD-Mu ( ONLY 3 ) STRESS-Mu ( ONLY 2 )",
+                              "RENAME VARIABLE YIELD LIMIT", "ASSIGN REPAIR I3 NONE",
+                              "ASSIGN SN-CURVE W1 NS-T-SEA", "DELETE FATIGUE-POINT W2"}),
+      "");
   EXPECT_GT(person.applied(), 300);
   const ModelContents applied = contentsOfModel();
   ASSERT_TRUE(KRVCLS());

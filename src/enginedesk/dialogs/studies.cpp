@@ -51,14 +51,17 @@ constexpr StudyItems secondOfTwo{WhichStudy::Second, "Name2", "Value2", secondSt
 
 void showStudy(const DialogCall& call, const StudyItems& items) {
   const std::string stored = get(items.setting);
-  if (call.has(items.action)) {  // the values of another input are not its own
-    std::string chosen;
-    if (XSGTXT(items.name, chosen) && !CsEqualNc(chosen, stored)) XSUNDF(items.values);
-    return;
-  }
-  if (call.has("+Nm")) return;  // the other study
-  showText(items.name, stored);
-  showNumbers(items.values, assignedStudy(items.study).values);
+  std::string chosen = stored;
+  if (call.has(items.action))
+    (void)XSGTXT(items.name, chosen);
+  else if (call.has("+Nm"))
+    return;  // the other study
+  else
+    showText(items.name, stored);
+  if (CsEqualNc(chosen, stored))
+    showNumbers(items.values, assignedStudy(items.study).values);
+  else
+    XSUNDF(items.values);  // those of another input are not its own
 }
 
 void tell(const ChosenInput& input, const std::vector<double>& values) {
