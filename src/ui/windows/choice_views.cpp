@@ -65,6 +65,7 @@ class RadioButtonView : public ItemView {
     button_.select(std::span(mark, item.parent()->choice == &item ? 1 : 0));
     window.showOnRow(button_, labelPositionOf(item), standing);
   }
+  Strings contents() const override { return {button_.selected().empty() ? "" : "On"}; }
   void focus() override { button_.focus(); }
 
  private:
@@ -95,6 +96,7 @@ class OptionMenuView : public ItemView {
     menu_.select(std::span(place, chosen == alternatives_.end() ? 0 : 1));
     window.showOnRow(menu_, inputPositionOf(item), standing);
   }
+  Strings contents() const override { return {menu_.text()}; }
   void focus() override { menu_.focus(); }
 
  private:

@@ -58,6 +58,11 @@ Strings EntryFields::texts() const {
   return texts;
 }
 
+Strings EntryFields::textsBehind(Strings rows) const {
+  std::ranges::move(texts(), std::back_inserter(rows));
+  return rows;
+}
+
 bool EntryFields::areBlank() const {
   return std::ranges::all_of(texts(), [](const std::string& text) { return text.empty(); });
 }

@@ -19,7 +19,8 @@ class EntryFields {
   // The values, when all fields have one; otherwise the first one without gets the cursor, and a
   // wrong one is told.
   std::optional<Strings> values();
-  Strings texts() const;  // as they stand there
+  Strings texts() const;                    // as they stand there
+  Strings textsBehind(Strings rows) const;  // the same, behind the rows above them
   bool areBlank() const;
   void setValues(const Strings& texts);
   void clear() { setValues(Strings(fields_.size())); }

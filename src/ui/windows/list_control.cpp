@@ -18,6 +18,13 @@ void ListControl::setEntries(const Strings& entries) {
   control_.setEntries(entries_);
 }
 
+Strings ListControl::chosen() const {
+  Strings texts;
+  for (const int place : control_.selected())
+    texts.push_back(entries_[static_cast<std::size_t>(place)]);
+  return texts;
+}
+
 void ListControl::select(const std::vector<int>& places) {
   if (control_.selected() != places) control_.select(places);
 }

@@ -16,6 +16,7 @@ class ListControl {
 
   Control& control() { return control_; }
   const Strings& entries() const { return entries_; }
+  Strings chosen() const;
 
   // Nothing happens for the entries that it has already.
   void setEntries(const Strings& entries);

@@ -28,6 +28,7 @@ class ToggleView : public ItemView {
     box_.select(std::span(mark, isOn() ? 1 : 0));
     window.showOnRow(box_, labelPositionOf(item), standing);
   }
+  Strings contents() const override { return {box_.selected().empty() ? "" : "On"}; }
   void focus() override { box_.focus(); }
 
  private:
@@ -78,6 +79,7 @@ class TextView : public ItemView {
               units),
         standing);
   }
+  Strings contents() const override { return {text_.text()}; }
   void focus() override { text_.focus(); }
 
  private:
