@@ -188,6 +188,23 @@ TEST_F(Desk, AClickOnAnotherObjectCountsAfterTyping) {
   EXPECT_NE(journal.find("Multi-Normal 2 ", change), std::string::npos) << journal;
 }
 
+// Leaving the mask brings other entries under the mouse.
+TEST_F(Desk, AClickInAListCountsAfterItsMaskWasTyped) {
+  start("/NAME=hull/STATUS=NEW");
+  const std::string dialog = "Print Uncertainty Definition";
+  openDialog("Right Down u Right Up", dialog);
+  constexpr int maskX = 88, maskY = 100, listX = 238, fourthY = 86, okX = 30, okY = 20;
+  screen.click(dialog, maskX, maskY);
+  screen.type("*-ac*");
+  screen.click(dialog, listX, fourthY);
+  awaitRest();
+  screen.click(dialog, okX, okY);
+  awaitRest();
+  stop();
+  EXPECT_EQ(commandsIn("hull.JNL"),
+            "PRINT UNCERTAINTY DEFINITION OVERVIEW ( ONLY 'FatigPnt-acrit' )\n");
+}
+
 TEST_F(Desk, ALongCallbackIsAbortedAndTakesNoOtherInput) {
   writeFile("long.cmd",
             "CREATE VARIABLE LIFE ' ' DISTRIBUTION Exponential Mean-Low 1 0\n"

@@ -82,7 +82,7 @@ Masked:
 {
   DialogBox "Masked" ActTxt "Masked" CbkUpd TESTMASK
   {
-    MListBox "Points" Ident "Chosen" List "Points" Filter AppDef PosLab (1,1) PosInp (20,1)
+    MListBox "Points" Ident "Chosen" List "Points" Filter AppDef Init PosLab (1,1) PosInp (20,1)
     FinalButtons CbkAcc TESTACT Action ("OK","Cancel") PosLab (1,20)
   }
 }
@@ -374,11 +374,14 @@ TEST_F(Windows, ACallbackChoosesWhatAListShows) {
 }
 
 TEST_F(Windows, WhatAMaskHidesIsNotChosen) {
-  AIRGCB("TESTMASK", [](std::string_view) { return Answer::Done; });
+  static Strings filledFor;
+  AIRGCB("TESTMASK",
+         [](std::string_view) { return (void)XSGTVC("Chosen", filledFor), Answer::Done; });
   open("Masked");
   select({20, 1}, {0, 1});
   type({8, 2}, "A*");
   at({8, 2}).on(ControlEvent::ReturnKey);
+  EXPECT_EQ(filledFor, Strings{"A1"});
   press("OK");
   open("Masked");
   type({8, 2}, "C*");
