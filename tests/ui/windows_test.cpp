@@ -408,6 +408,10 @@ TEST_F(Windows, AnOpenDialogFollowsTheModelUntilSomethingIsTyped) {
   EXPECT_EQ(at(field).text(), "2.0");
   change(3);
   EXPECT_EQ(at(field).text(), "3.0");
+  mainWindow().run("CREATE POINT P1 5");  // its words stand in the dialog, too
+  mainWindow().run("ON NOBODY PLATE");
+  change(6);
+  EXPECT_EQ(at(field).text(), "6.0");
   type(field, "7");
   change(4);
   EXPECT_EQ(at(field).text(), "7");

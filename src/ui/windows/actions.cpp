@@ -78,8 +78,8 @@ void followModel(const DialogWindow* acting) {
     if (!dialog->isOpen() || !isOffered(dialog->dialog)) continue;
     Item* source = dialog->lostChoice();
     if (!source && dialog.get() != acting) source = dialog->refillable();
-    if (!source || QuTtyActive(*source)) continue;
-    fillAgain(*source);
+    if (!source) continue;
+    if (!QuTtyActive(*source)) fillAgain(*source);  // or it shows the words typed so far
     dialog->refresh();
     dialog->noteFilled(*source);
   }
