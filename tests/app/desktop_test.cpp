@@ -205,6 +205,20 @@ TEST_F(Desk, AClickInAListCountsAfterItsMaskWasTyped) {
             "PRINT UNCERTAINTY DEFINITION OVERVIEW ( ONLY 'FatigPnt-acrit' )\n");
 }
 
+TEST_F(Desk, TheWheelChoosesNothingInADialog) {
+  start("/NAME=hull/STATUS=NEW");
+  const std::string dialog = "General Analysis Setup";
+  openDialog("Right Right Right Right Right Right Down g", dialog);
+  constexpr int menuX = 270, gradientY = 166, wheel = 5;
+  screen.click(dialog, menuX, -gradientY, wheel);
+  awaitRest();
+  screen.press("Return");
+  awaitRest();
+  stop();
+  const std::string journal = commandsIn("hull.JNL");
+  EXPECT_NE(journal.find("CALCULATION ANALYTICAL"), std::string::npos) << journal;
+}
+
 TEST_F(Desk, ALongCallbackIsAbortedAndTakesNoOtherInput) {
   writeFile("long.cmd",
             "CREATE VARIABLE LIFE ' ' DISTRIBUTION Exponential Mean-Low 1 0\n"

@@ -68,12 +68,13 @@ class Screen {
   }
 
   // A place in the window, from its lower left corner, or from the upper one with a negative y.
-  void click(const std::string& title, int x, int y) {
+  // Button 5 is the wheel that turns.
+  void click(const std::string& title, int x, int y, int button = 1) {
     const std::string window = find(title);
     const std::string geometry = xdotool("getwindowgeometry --shell " + window);
     const int height = std::stoi(geometry.substr(geometry.find("HEIGHT=") + 7));
     xdotool("mousemove --window " + window + ' ' + std::to_string(x) + ' ' +
-            std::to_string(y < 0 ? -y : height - y) + " click 1");
+            std::to_string(y < 0 ? -y : height - y) + " click " + std::to_string(button));
   }
 
  private:

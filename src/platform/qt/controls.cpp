@@ -18,6 +18,7 @@
 #include <QStyle>
 #include <QStyledItemDelegate>
 #include <QTextDocumentFragment>
+#include <QWheelEvent>
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -123,9 +124,17 @@ class PlainRadioButton final : public QRadioButton {
   void nextCheckState() override {}
 };
 
+// The wheel scrolls the window, and chooses nothing on its way.
+class SteadyComboBox final : public QComboBox {
+ public:
+  explicit SteadyComboBox(QWidget* inside) : QComboBox(inside) { setFocusPolicy(Qt::StrongFocus); }
+  void wheelEvent(QWheelEvent* event) override { event->ignore(); }
+};
+
 class ChoiceControl final : public WidgetControl {
  public:
-  ChoiceControl(QtWindow& window, QWidget* inside) : ChoiceControl(window, new QComboBox(inside)) {}
+  ChoiceControl(QtWindow& window, QWidget* inside)
+      : ChoiceControl(window, new SteadyComboBox(inside)) {}
   std::string text() override { return box_->currentText().toStdString(); }
   void setEntries(std::span<const std::string> entries) override {
     const QSignalBlocker silent(box_);
