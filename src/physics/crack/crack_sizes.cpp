@@ -100,9 +100,11 @@ Status findCrackSpan(const CrackPath& path, CrackSpan& span) {
       status = halfLengthAt(path, start, end.depth, end.halfLength);
     if (status != Status::Ok) return status;
     end = {std::min(end.depth, largest.depth), std::min(end.halfLength, largest.halfLength)};
-    if (geometry.function == GeometryFunction::PlateSurface1D &&
-        limitByBoth(path, start, largest, end) != Status::Ok)
-      return Status::Failed;
+    if (geometry.function == GeometryFunction::PlateSurface1D)
+      status = limitByBoth(path, start, largest, end);
+    else if (growsInLength)
+      status = depthAt(path, start, end.halfLength, end.depth);
+    if (status != Status::Ok) return status;
   }
   span = {start, end, largest};
   if (geometry.function == GeometryFunction::PlateSurface1D) {
