@@ -11,8 +11,8 @@ namespace korvelt {
 void ISPAPI();
 void IPLAPI();
 
-// Warns when a detection curve misses most cracks as large as the weld: then its unit is another
-// one. Returns whether it does.
+// Warns when a detection curve misses most cracks as large as the weld, or finds most of the
+// tiniest: then its unit is another one. Returns whether it does.
 bool tellOddCurve(const Weld& weld, CrackSize size, const std::string& curve);
 
 }  // namespace korvelt
