@@ -5,6 +5,7 @@
 #include "app/dialogs/owner_lists.h"
 #include "app/reports/inspections.h"
 #include "app/tables/repairs.h"
+#include "app/tables/weld_effects.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
@@ -159,11 +160,25 @@ bool readRepair(DialogCall& call, Repair& repair) {
   return true;
 }
 
+// Without it the new crack grows much slower.
+void tellOfLostWeldEffect(Record<inspections> inspection) {
+  const auto hasOne = [](const Weld& weld) {
+    const auto record = ISPLNK<weldEffects>(weld);
+    return record.exists() && !record.is(WeldEffectType::None);
+  };
+  if (!isRepaired(inspection) || !hasOne(inspectedWeld(inspection)) || hasOne(weldAt(inspection)))
+    return;
+  say(Level::Note, {"The repaired weld begins without a weld effect.",
+                    "Where it has a toe again, assign one to " + inspection.name() + "."});
+}
+
 Status assignRepair(DialogCall& call, Record<inspections> inspection) {
   Repair repair;
-  if (readRepair(call, repair) && setISPREP(inspection, repair) == Status::Ok)
-    return MSGUST(BoxFor::Errors), Status::Ok;
-  return failed("ISPRPX", "Cannot assign repair to inspection:", inspection.name());
+  if (!readRepair(call, repair) || setISPREP(inspection, repair) != Status::Ok)
+    return failed("ISPRPX", "Cannot assign repair to inspection:", inspection.name());
+  MSGUST(BoxFor::Errors);
+  tellOfLostWeldEffect(inspection);
+  return Status::Ok;
 }
 
 Answer ISPRPX(std::string_view action) {

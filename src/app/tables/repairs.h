@@ -1,6 +1,6 @@
 // Repairs after inspections. From a repair on the weld is another one: the inspection owns an SN
-// model, a crack growth model, a geometry function and a weld effect, which begin as copies of
-// those before. Grinding takes thickness away, and so does each later one.
+// model, a crack growth model and a geometry function, which begin as copies of those before, and a
+// weld effect, which begins as none. Grinding takes thickness away, and so does each later one.
 #pragma once
 
 #include <set>
