@@ -1,5 +1,6 @@
 // What the records of crack growth contribute to the variable of an analysis.
 #include "app/limitstates/function_model.h"
+#include "app/parameters/values.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/geometry_functions.h"
 #include "app/tables/weld_effects.h"
@@ -25,6 +26,9 @@ Status CGMLSI(FunctionModel& model, const Weld& weld) {
   const Traced trace("CGMLSI", record);
   if (!record.exists() || record.is(CrackGrowthType::None))
     return notAssigned("CGMLSI", "Crack growth model", record.name());
+  if (record.is(CrackGrowthType::Shang))
+    if (const double m = SDVVAL(record.value("m")).value; !(m >= 2 && m <= 4))
+      return failed("CGMLSI", "M must be in the interval [2,4] for the Shang model. It is", m);
   model.record("CGM", record);
   model.option("CGModel", entryOf(record.typeName()));
   model.option("CGThreshold", hasThreshold(record) ? "On" : "Off");

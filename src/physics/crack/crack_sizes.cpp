@@ -72,11 +72,13 @@ Status checkSizes(std::initializer_list<double> sizes) {
 }
 
 ShangCrack shangCrack(const CrackPath& path, const CrackSizes& start) {
+  // Where m is uncertain, values beyond what the model covers occur, too. The shape hardly changes
+  // with m.
   return {.a0 = start.depth,
           .c0 = start.halfLength,
           .thickness = path.geometry.thickness,
           .membraneRatio = path.geometry.membraneRatio,
-          .m = path.m};
+          .m = std::clamp(path.m, 2.0, 4.0)};
 }
 
 Status findCrackSpan(const CrackPath& path, CrackSpan& span) {

@@ -420,6 +420,22 @@ TEST(CrackGrowth, FarOut) {
           }
 }
 
+// An uncertain m goes beyond those for which Shang's shape is known. Its life was refused there,
+// and the weld looked safer than it was.
+TEST(CrackGrowth, AShangCrackGrowsWithEveryExponent) {
+  CrackGrowthInput input = crackInTwoDimensions();
+  input.law.model = CrackModel::Shang;
+  input.geometry.function = GeometryFunction::PlateSurface1D;
+  for (const double limit : {2.0, 4.0}) {
+    input.law.m = limit;
+    const double life = lifeOf(input);
+    for (const double beside : {-0.001, 0.001}) {
+      input.law.m = limit + beside;
+      EXPECT_NEAR(lifeOf(input), life, 0.02 * life);
+    }
+  }
+}
+
 // What is kept from value to value changes no bit of any value.
 TEST(CrackGrowth, ValuesDoNotDependOnThoseBefore) {
   CrackGrowthInput input = crackInTwoDimensions();
