@@ -113,10 +113,6 @@ Status check(PointAnalysis analysis, const Weld& weld, Middle middle) {
     return Status::Failed;
   if (!limitState.function) return Status::Ok;  // the engine will see
   double value = 0;
-  if (isLife(analysis)) {  // its analysis gives the warnings; that of a failure hides them
-    const HiddenMessages quiet(Hidden::StrongWarnings);
-    if (limitState.find(value)) return Status::Ok;
-  }
   if (limitState.find(value)) return Status::Ok;
   leaveText(limitState.function->failure());
   return failed("FAPPRB", "Check what is assigned to", name, "and the service life.");

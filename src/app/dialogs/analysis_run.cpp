@@ -8,6 +8,7 @@
 #include "base/interrupt.h"
 #include "base/messages.h"
 #include "base/refusal.h"
+#include "base/warnings_once.h"
 #include "engine/basis/analysis_settings.h"
 #include "engine/driver/failed_run.h"
 
@@ -86,6 +87,7 @@ Status runFailureAnalyses(const AnalysisRoutines& routines, RunMode mode, const 
 
 Status runAnalysis(DialogCall& call, const Weld& weld, const AnalysisRoutines& routines) {
   const FailedRunStands guard;
+  const WarningsOnce once;  // a weld and its inspections mostly tell the same
   if (call.has("+Fai+")) return runFailureAnalyses(routines, RunMode::Probabilistic, weld);
   RunMode mode = RunMode::OnlyUpdate;
   if (call.has("+Mod+")) {

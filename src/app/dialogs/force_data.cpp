@@ -269,8 +269,8 @@ Answer FSIDTX(std::string_view action) {
     if (!call.get("Interp", "Interpolation", interpolation)) return Status::Failed;
     set(forceSettings.interpolation, interpolation);
     if (interpolation == "Cubic")
-      say(Level::Warning, {"There is no cubic interpolation: with it, analyses of the sea fail,",
-                           "but for those with Jonswap spectra only."});
+      say(Level::Warning, {"There is no cubic interpolation: analyses of the sea fail with it,",
+                           "unless all their spectra are Jonswap."});
     else if (interpolation != "Linear")
       say(Level::Note, "With Jonswap spectra transfer functions stay linear.");
     return Status::Ok;
