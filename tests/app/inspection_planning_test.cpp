@@ -101,6 +101,22 @@ TEST_F(Planning, InspectsAtTheLastPrescribedTimesThatKeepTheTarget) {
   EXPECT_NE(shown.text().find("CANNOT MAINTAIN TARGET"), std::string::npos);
 }
 
+// Of the welds that survive the first years fewer fail in each later one: the index rises from 0.19
+// at 10 to 0.43 at 20.
+TEST_F(Planning, InspectsAtOnceWhereOnlyTheFirstYearsMissTheTarget) {
+  set(crackGrowthModels, point, {{"lnC", -26.75}});
+  setFAPTAR(point, {"Annual Reliability", 0.3});
+  PlanSettings settings = planSettings();
+  settings.times = {10, 20};
+  for (const PlanType type : {PlanType::Prescribed, PlanType::Optimised}) {
+    settings.type = type;
+    ASSERT_EQ(setPlanSettings(settings), Status::Ok);
+    const std::vector<PlannedInspection> found = plan(10);
+    ASSERT_FALSE(found.empty());
+    EXPECT_EQ(found[0].time, 10);
+  }
+}
+
 TEST_F(Planning, TellsWhyAPlanEndsEarly) {
   setInspectionQuality(point, "");
   EXPECT_EQ(plan().size(), 1);
