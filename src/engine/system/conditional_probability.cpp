@@ -70,6 +70,8 @@ Status FSCON(Analysis& analysis, const SystemResult& intersection, const SystemR
   result.logSorm = ratio(intersection.logSorm, condition.logSorm, density);
   result.byParameters = difference(intersection.byParameters, condition.byParameters);
   result.byCoordinates = difference(intersection.byCoordinates, condition.byCoordinates);
+  // Of one that is as good as 1 only rounding errors would be left.
+  if (!density && result.log() >= almostCertain) std::ranges::fill(result.byParameters, 0);
 
   say(Level::Information, "");
   say(Level::Information, "Final results:", analysis.model.compounds[0].name);

@@ -5,6 +5,7 @@
 #include "base/number_fields.h"
 #include "base/refusal.h"
 #include "distributions/standard_normal.h"
+#include "engine/system/integral_slopes.h"
 #include "engine/system/limit_state_curvature.h"
 #include "engine/system/linearisation.h"
 #include "engine/system/plane_or_integral.h"
@@ -101,6 +102,7 @@ class SystemAnalysis {
         cutSet.logForm = YMNORE(linearisation, PlaneBetas::Form);
     }
     if (last && needsNoPoint) keepFromFalling(analysis_, *last, cutSet);
+    if (integral) integral_ = cutSet.integral;
     result_.cutSets.push_back(std::move(cutSet));
     return Status::Ok;
   }
@@ -226,10 +228,10 @@ class SystemAnalysis {
     for (std::size_t i = 0; i < event_.sets.size(); ++i) {
       CutSetResult& cutSet = result_.cutSets[i];
       if (!cutSet.kept) continue;
-      const Status status =
-          XFSENS(analysis_, event_.sets[i],
-                 {.importance = request_.importance, .parameters = parameters}, cutSet);
+      Status status = XFSENS(analysis_, event_.sets[i],
+                             {.importance = request_.importance, .parameters = parameters}, cutSet);
       if (!request_.logByParameters.empty()) cutSet.byParameters = request_.logByParameters;
+      if (status == Status::Ok) status = followIntegral(parameters, cutSet);
       if (status == Status::Ok) continue;
       const bool isSingle = analysis_.model.compounds.empty() ||
                             analysis_.model.compounds[0].type == CompoundEvent::Type::Single;
@@ -242,6 +244,17 @@ class SystemAnalysis {
     }
     SYSVEC();
     return Status::Ok;
+  }
+
+  // Where an integral tells the probability, it also tells how that changes.
+  Status followIntegral(std::span<const SensitivityParameter> parameters, CutSetResult& cutSet) {
+    if (!integral_) return Status::Ok;
+    IntegralSlopes slopes;
+    const Status status = findIntegralSlopes(analysis_, *integral_, parameters, slopes);
+    if (slopes.failure.empty()) return status;
+    cutSet.byParameters = std::move(slopes.failure);
+    DAXPY(-1, slopes.observations, cutSet.byParameters);
+    return status;
   }
 
   // The system's derivatives: those of a series system, in which each cut set counts by its part in
@@ -267,6 +280,7 @@ class SystemAnalysis {
   const SystemRequest& request_;
   bool isSecondOrder_;
   SystemResult& result_;
+  std::shared_ptr<const ObservedFailure> integral_;  // that has told the probability
 };
 
 }  // namespace
