@@ -47,21 +47,36 @@ Status findSlopes(Analysis& analysis, const ObservedFailure& integrals,
   return status;
 }
 
-}  // namespace
-
-Status findIntegralSlopes(Analysis& analysis, const ObservedFailure& integrals,
-                          std::span<const SensitivityParameter> parameters,
-                          IntegralSlopes& slopes) {
+// Failed: there is a parameter without a value nearby.
+Status findAll(Analysis& analysis, const ObservedFailure& integrals,
+               std::span<const SensitivityParameter> parameters, IntegralSlopes& slopes) {
   IntegralSlopes found;
   for (const SensitivityParameter& parameter : parameters) {
     Slopes by;
     const Status status = findSlopes(analysis, integrals, parameter, by);
-    if (status != Status::Ok) return status == Status::Failed ? Status::Ok : status;
+    if (status != Status::Ok) return status;
     found.failure.push_back(by.ofFailure);
     found.observations.push_back(by.ofObservations);
   }
   slopes = std::move(found);
   return Status::Ok;
+}
+
+}  // namespace
+
+Status findIntegralSlopes(Analysis& analysis, const ObservedFailure& integrals,
+                          std::span<const SensitivityParameter> parameters,
+                          IntegralSlopes& slopes) {
+  Status status = findAll(analysis, integrals, parameters, slopes);
+  if (status == Status::Failed && integrals.by() == ObservedBy::Lines) {
+    // They may serve only just, and not after a change.
+    std::shared_ptr<const ObservedFailure> samples;
+    double log = 0;
+    status = observeFailure(analysis, nullptr, samples, ObservedBy::Samples);
+    if (status == Status::Ok && samples) status = samples->find(analysis, log);
+    if (status == Status::Ok && samples) status = findAll(analysis, *samples, parameters, slopes);
+  }
+  return status == Status::Failed ? Status::Ok : status;
 }
 
 }  // namespace korvelt
