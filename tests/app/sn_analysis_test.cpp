@@ -144,6 +144,26 @@ TEST_F(SnAnalysis, HasSensitivitiesOfTheSameProbability) {
   EXPECT_NEAR(slopes[0], -1.39, 0.15);
 }
 
+// Where a curve goes on with the same slope, the place and the slope of its second line do little
+// by themselves, but much together. The true indices are those of some million samples.
+TEST_F(SnAnalysis, SeesWhatTwoNumbersDoTogether) {
+  const Record<fatiguePoints> point = readyPoint("W1");
+  const auto curve = recordOf<snModels>(point);
+  const auto stress = recordOf<stressRanges>(point);
+  ASSERT_EQ(
+      writeSnCurve("STRAIGHT", {.m0 = 3, .logN0 = 8, .logA0 = 12.1, .m1 = 3, .deviation = 0.2}),
+      Status::Ok);
+  ASSERT_EQ(setSNMSNC(curve, "STRAIGHT", 1), Status::Ok);
+  ASSERT_EQ(stress.setValue("1dB", 1), Status::Ok);
+  ASSERT_EQ(setSDVVAL(stress.value("lnA"), Uncertainty::Deviation, 0.3), Status::Ok);
+  for (const char* const each : {"lN0", "m1"})
+    ASSERT_EQ(setSDVVAL(curve.value(each), Uncertainty::High), Status::Ok);
+  const std::vector<FailureStep> steps = analysed(point, 2);
+  ASSERT_EQ(steps.size(), 2);
+  EXPECT_NEAR(steps[0].beta.value_or(0), 2.910, 0.03);
+  EXPECT_NEAR(steps[1].beta.value_or(0), 2.072, 0.03);
+}
+
 // That holds where a plane serves only some of the times, too. A time that is asked for alone has
 // the same index.
 TEST_F(SnAnalysis, FindsAllTimesInOneWay) {
