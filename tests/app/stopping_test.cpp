@@ -170,6 +170,7 @@ TEST(Stopping, ATableOfProbabilitiesNeverMixesTwoRuns) {
   ASSERT_NE(failed, shown.npos) << shown;
   EXPECT_NE(shown.find("2030.00 L ", failed), shown.npos) << shown.substr(failed);
   EXPECT_EQ(shown.find("2050.00 L ", failed), shown.npos) << shown.substr(failed);
+  EXPECT_NE(shown.find("no results after inspection I1.", failed), shown.npos);
 }
 
 TEST(Stopping, AResultThatNoRunCanGoOnWithStays) {

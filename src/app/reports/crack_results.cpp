@@ -53,10 +53,14 @@ class FailureRows {
       hasResult_ = true;
       isOld_ = isOld_ || basis_.isOld;
     }
+    if (failures.steps.empty() && hasResult_ && lacks_.empty() && told_.contains(weld.name))
+      lacks_ = weld.name;
   }
 
   bool hasResult() const { return hasResult_; }
   bool isOld() const { return isOld_; }
+  // The first inspection after which the last run, stopped or failed, has left nothing.
+  const std::string& lacks() const { return lacks_; }
 
  private:
   void writeBeginning(const Weld& weld) {
@@ -90,6 +94,7 @@ class FailureRows {
   ResultBasis basis_;
   std::set<std::string> told_;
   bool hasResult_ = false, isOld_ = false;
+  std::string lacks_;
 };
 
 }  // namespace
@@ -110,6 +115,8 @@ Status CGMPRF(const Weld& weld) {
   for (const Weld& each : withLaterInspections(weld))
     if (table.goesOn()) rows.write(each);
   if (!rows.hasResult()) table.line("No failure probability results found");
+  if (!rows.lacks().empty())
+    table.line("The last run left no results after inspection " + rows.lacks() + ".");
   if (rows.isOld()) table.line(modelHasChanged);
   table.line();
   if (table.finish() == Status::Ok) return Status::Ok;
