@@ -156,6 +156,11 @@ Status openChosenModel(DialogCall& call,
   if (!call.get("Prefix", "Model prefix", prefix) || !call.get("Model", "Model name", name) ||
       !call.get("Status", "Model status", status))
     return Status::Failed;
+  // A folder may stand before the name, too. The model's other files are sought by the prefix.
+  if (const auto folder = UtDirPart(name)) {
+    prefix += *folder;
+    name.erase(0, folder->size());
+  }
   const bool isNew = CsEqualNc(CsTrim(status), "NEW");
   return open(prefix, name, isNew ? ModelStatus::IsNew : ModelStatus::IsOld);
 }

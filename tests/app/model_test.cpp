@@ -21,6 +21,8 @@
 #include "database/searches.h"
 #include "database/settings.h"
 #include "database/standard_settings.h"
+#include "support/places.h"
+#include "support/shell.h"
 #include "support/shown_messages.h"
 #include "support/temporary_folder.h"
 #include "ui/activation/run.h"
@@ -112,6 +114,15 @@ TEST_F(Model, InWindowsItsPicturesStandInTheWindow) {
   setCommandSource({.isPerson = true, .isInWindows = true});
   ASSERT_EQ(KRVOPN("", "hull", ModelStatus::IsOld), Status::Ok);
   EXPECT_EQ(get(displaySettings.device), hooks().displays.standard);
+}
+
+TEST_F(Model, OneInAFolderHasItsOtherFilesThereHoweverTheFolderIsGiven) {
+  std::filesystem::create_directory("jobs");
+  writeFile("typed", "SET PRINT FILE : : : day2 ;\nPRINT ANALYSIS-SETTINGS ALL\nEXIT\n");
+  for (const std::string options : {"/PREFIX=jobs/ /NAME=a", "/NAME=jobs/b"}) {
+    runInShell("'" + korveltProgram() + "' /STATUS=NEW " + options + " <typed 2>&1");
+    EXPECT_TRUE(std::filesystem::remove("jobs/day2.LIS")) << options;
+  }
 }
 
 TEST_F(Model, OneThatCannotBeSavedIsRefused) {
