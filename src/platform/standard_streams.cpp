@@ -24,6 +24,11 @@ void holdStandardStreams() {
 
 bool inputIsTerminal() { return isatty(STDIN_FILENO) == 1; }
 
+bool terminalHasCut(std::string_view line) {
+  constexpr std::size_t longest = 4096;  // with its end
+  return line.size() >= longest && inputIsTerminal();
+}
+
 bool inputIsFed() {
   struct stat input {};
   return fstat(STDIN_FILENO, &input) == 0 &&

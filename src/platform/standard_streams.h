@@ -1,6 +1,8 @@
 // The standard streams: what a program is started with, and its conversation with the user.
 #pragma once
 
+#include <string_view>
+
 namespace korvelt {
 
 // Called before the first file is opened. A program can be started with a standard stream closed;
@@ -9,6 +11,9 @@ void holdStandardStreams();
 
 // Whether a person types the standard input.
 bool inputIsTerminal();
+
+// Whether it is a terminal that has dropped what follows in this line: it passes 4095 characters.
+bool terminalHasCut(std::string_view line);
 
 // Whether commands can come from standard input without a person: it is a pipe, a socket or a file.
 bool inputIsFed();

@@ -84,6 +84,19 @@ TEST(Stopping, ARefusedCommandOfAFileIsGivenUpWhole) {
   EXPECT_EQ(commandsIn("hull.JNL"), "DEFINE SERVICE-LIFE 0 7\n");
 }
 
+TEST(Stopping, ALineThatTheTerminalHasCutIsNotRead) {
+  const TemporaryFolder folder;
+  Terminal terminal([] { startKorvelt("/NAME=hull/STATUS=NEW"); });
+  terminal.expect("# ");
+  const std::string command = "DEFINE SERVICE-LIFE 0";
+  terminal.type(command + std::string(4094 - command.size(), ' ') + "25\n");  // was read as 2
+  terminal.expect("was not read");
+  terminal.expect("# ");
+  terminal.type("EXIT\n");
+  EXPECT_EQ(terminal.exitCode(), 0);
+  EXPECT_EQ(commandsIn("hull.JNL"), "");
+}
+
 TEST(Stopping, WhoWouldLoseChangesIsToldAndStays) {
   const TemporaryFolder folder;
   Terminal terminal([] { startKorvelt("/NAME=hull/STATUS=NEW"); });

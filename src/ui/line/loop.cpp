@@ -97,6 +97,12 @@ void dropUnfinishedCommand() {
     const bool isClosed = command && command->empty() && !endRequested();  // with Ctrl-D
     if (isClosed && !mayLeave()) continue;
     if (!command || endRequested() || endsInput(*command)) endInput();
+    if (terminalHasCut(*command)) {
+      QuMsgEmit(MessageKind::Error,
+                "This line is longer than the terminal can pass on, and was not read.\n"
+                "Break it into shorter ones, or play it from a file with @.\n");
+      continue;
+    }
     const bool isStopped = QuCheckInterrupt();
     if (isStopped && stopsForGood()) endStoppedRun(lastLine);
     prompt = isStopped ? giveUpCommand() : QuLineInput(*command);
