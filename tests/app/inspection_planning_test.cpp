@@ -4,6 +4,7 @@
 
 #include "app/analyses/crack_analyses.h"
 #include "app/analyses/observations.h"
+#include "app/analyses/result_basis.h"
 #include "app/reports/crack_results.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/inspection_plans.h"
@@ -37,6 +38,8 @@ class Planning : public CrackModel {
     const std::vector<PointPlan> plans = pointPlans(record);
     EXPECT_EQ(plans.size(), 1);
     reach = plans.at(0).reach;
+    QuInterruptClear();
+    EXPECT_FALSE(hasChanged(plans[0].basis, planBasis(point)));
     EXPECT_EQ(IPLDEL(record), Status::Ok);
     return plans[0].inspections;
   }
@@ -183,6 +186,9 @@ TEST_F(Planning, EndsWithTheLastInspectionThatAPointMayHave) {
 }
 
 TEST_F(Planning, KeepsWhatAnInterruptedSearchHasFound) {
+  ASSERT_EQ(PICRCV("CYCLES", "", 5e6 / 31536000), Status::Ok);
+  ASSERT_EQ(PICRFV("RATE", "", "Identity", 1, {"CYCLES"}), Status::Ok);
+  ASSERT_EQ(assignVariable(recordOf<stressRanges>(point).value("nu0"), "RATE"), Status::Ok);
   const auto show = hooks().showMessage;
   hooks().showMessage = [&](MessageKind kind, bool box, std::string_view text) {
     if (text.find("Inspection at") != std::string_view::npos) QuInterruptSet();

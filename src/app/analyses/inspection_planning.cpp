@@ -48,7 +48,9 @@ class PointPlanner {
     const WarningsOnce once;  // many times are tried
     found_.reach = plan();
     tellEnd();
-    found_.basis = planBasis(found_.point, settings_.keepsInspections ? noPlan : plan_);
+    // While the work shall stop no function of the model can be evaluated.
+    if (found_.reach != Reach::Interrupted)
+      found_.basis = planBasis(found_.point, settings_.keepsInspections ? noPlan : plan_);
     if (hasLaterInspection_) found_.quality.clear();
     return found_;
   }
