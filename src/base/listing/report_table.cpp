@@ -116,6 +116,9 @@ void ReportTable::begin() {
 void ReportTable::need(int lines) {
   if (status_ == PrintStatus::Ok) note(PTNEED(lines));
 }
+void ReportTable::needForRecords(int lines) {
+  if (status_ == PrintStatus::Ok) note(PTNEED(lines, true));
+}
 void ReportTable::headings() {
   if (status_ == PrintStatus::Ok) note(PTNPAG(PageStep::ColumnHeadings));
 }

@@ -72,8 +72,9 @@ class ReportTable {
   // Explains the fields and writes the headings of the columns, as most reports begin.
   void begin();
 
-  void need(int lines);  // on this page, or begins a new one
-  void headings();       // of the columns
+  void need(int lines);            // on this page, or begins a new one
+  void needForRecords(int lines);  // the same, with the headings of the columns on a new page
+  void headings();                 // of the columns
   void explainFields();
   bool record();  // writes it; whether there may be more
 

@@ -95,8 +95,8 @@ void writeThickness(ReportTable& table, const ThicknessCorrection& correction) {
 void printCurve(ReportTable& table, const std::string& name) {
   SnCurveData curve;
   if (readSnCurve(name, curve) != Status::Ok) return;
-  constexpr int lines = 5;
-  table.need(lines);
+  constexpr int mostLines = 7;  // three branches, and a thickness correction of three lines
+  table.needForRecords(mostLines);
   PTPCVA(1, name);
   PTPFTX(2, curve.description, TextRoom::RestOfLine);
   table.record();
