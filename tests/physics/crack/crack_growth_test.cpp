@@ -436,6 +436,18 @@ TEST(CrackGrowth, AShangCrackGrowsWithEveryExponent) {
   }
 }
 
+// Its shape ends before the wall. Where the critical depth was the wall there was no life.
+TEST(CrackGrowth, AShangCrackUnderBendingGetsAsLongAsThePlate) {
+  CrackGrowthInput input = crackInTwoDimensions();
+  input.law.model = CrackModel::Shang;
+  input.geometry.function = GeometryFunction::PlateSurface1D;
+  input.geometry.membraneRatio = 0.001;
+  const double life = lifeOf(input);
+  input.sizes.endDepth = 25;
+  EXPECT_NEAR(lifeOf(input), life, 0.5 * life);
+  EXPECT_GT(lifeOf(input), life);
+}
+
 // What is kept from value to value changes no bit of any value.
 TEST(CrackGrowth, ValuesDoNotDependOnThoseBefore) {
   CrackGrowthInput input = crackInTwoDimensions();
