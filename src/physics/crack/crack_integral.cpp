@@ -22,34 +22,17 @@ constexpr double largestExponent = 707.48;
 
 // The growth of a crack that fails by its size x, the depth or the half length. In both cases it is
 // followed over its depth, which tells how long a Shang crack is: the other way round each length
-// needs a search. One that is through the wall grows in length alone; what is followed then goes on
-// with the length.
+// needs a search. Where that one is through the wall, the depth counts on as in CrackSpan.
 class OneSizeGrowth {
  public:
   OneSizeGrowth(const CrackPath& path, const CrackSpan& span)
       : path_(path),
         start_(span.start),
-        deepest_(std::max(span.start.depth, span.end.depth)),
+        end_(span.end),
+        largest_(std::max(span.end.depth, span.largest.depth)),
+        changesShape_(path.model == CrackModel::Shang && span.end.depth > span.start.depth),
         shang_(shangCrack(path, span.start)),
         shape_(path.geometry.aspectRatio) {}
-
-  // From where to where it is followed. To be called first.
-  Status findEnds(const CrackSpan& span, double& from, double& to) {
-    const auto inShapeOfStart = [&](const CrackSizes& sizes) {
-      return growsInLength() ? sizes.halfLength * start_.depth / start_.halfLength : sizes.depth;
-    };
-    from = start_.depth;
-    to = inShapeOfStart(span.end);
-    largest_ = inShapeOfStart(span.largest);
-    changesShape_ = path_.model == CrackModel::Shang && to > from;
-    if (changesShape_ && growsInLength()) {
-      GrownCrack crack;
-      if (findCrack(deepest_, crack) != Status::Ok) return Status::Failed;
-      to = deepest_ * span.end.halfLength / crack.halfLength;
-    }
-    largest_ = std::max(largest_, to);
-    return Status::Ok;
-  }
 
   // dI/d(ln followed) = d(ln x)/d(ln followed) x (Y Mk sqrt(pi a))^-m / (share of the stress ranges
   // above the threshold)
@@ -79,7 +62,11 @@ class OneSizeGrowth {
   std::array<double, 6> jumps() const {
     const auto [a, b, c, d] =
         weldJumps(path_.weld, path_.geometry.thickness, path_.geometry.membraneRatio);
-    std::array depths{a, b, c, d, deepest_, changesShape_ ? shangCrest(shang_) : 0};
+    std::array depths{a, b, c, d, 0.0, 0.0};
+    if (changesShape_) {
+      depths[4] = shang_.deepest();
+      depths[5] = shangCrest(shang_);
+    }
     for (double& depth : depths) depth = std::log(depth);
     return depths;
   }
@@ -97,22 +84,18 @@ class OneSizeGrowth {
   Status findCrack(double followed, GrownCrack& crack) {
     crack = {followed, followed * start_.halfLength / start_.depth, 1};
     if (!changesShape_) return Status::Ok;
-    crack.depth = std::min(followed, deepest_);
-    if (findShangLength(shang_, crack.depth, crack.halfLength, crack.lengthening) != Status::Ok)
+    if (const double deepest = shang_.deepest(); followed > deepest)
+      crack = {deepest, followed * end_.halfLength / end_.depth, 1};
+    else if (findShangLength(shang_, followed, crack.halfLength, crack.lengthening) != Status::Ok)
       return Status::Failed;
     shape_ = crack.depth / crack.halfLength;
-    if (followed > deepest_) {
-      crack.halfLength *= followed / deepest_;
-      crack.lengthening = 1;
-    }
     return Status::Ok;
   }
 
   const CrackPath& path_;
-  CrackSizes start_;
-  double deepest_;
-  double largest_ = 0;  // A crack that starts beyond it has failed; what it needs still grows.
-  bool changesShape_ = false;
+  CrackSizes start_, end_;
+  double largest_;  // A crack that starts beyond it has failed; what it needs still grows.
+  bool changesShape_;
   ShangCrack shang_;
   CrackShape shape_;
   double lowestIntensity_ = infinity;
@@ -145,12 +128,11 @@ Status integrateOneSize(const CrackPath& path, CrackIntegral& integral) {
   CrackSpan span;
   if (checkCombination(path) != Status::Ok || findCrackSpan(path, span) != Status::Ok)
     return Status::Failed;
-  OneSizeGrowth growth(path, span);
-  double from = 0, to = 0;
-  if (growth.findEnds(span, from, to) != Status::Ok || checkSizes({from, to}) != Status::Ok)
-    return Status::Failed;
+  const double from = span.start.depth, to = span.end.depth;
+  if (checkSizes({from, to}) != Status::Ok) return Status::Failed;
 
   // Over the logarithm of the depth, because most of the life passes while the crack is small.
+  OneSizeGrowth growth(path, span);
   const auto slope = [&](double logSize) {
     double value = 0;
     return growth.slope(std::exp(logSize), value) == Status::Ok ? value : notANumber;

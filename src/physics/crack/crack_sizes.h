@@ -15,13 +15,15 @@ struct CrackSizes {
 };
 
 struct CrackSpan {
+  // Where a Shang crack fails by a length that it has behind the wall only, the depth of the end
+  // counts on as the length does.
   CrackSizes start, end;
   CrackSizes largest;  // that the plate has room for, in the shape of the start
 };
 
 // The initial and the final sizes of the crack, each as given or as it follows from the other one
-// by the crack's shape. The end stays inside the plate. A failure leaves in the
-// message buffer why a size can't be derived.
+// by the crack's shape. The end stays inside the plate. A failure leaves in the message buffer
+// why a size can't be derived.
 Status findCrackSpan(const CrackPath& path, CrackSpan& span);
 
 // Fails, with a line in the message buffer, when cracks cannot have these sizes.

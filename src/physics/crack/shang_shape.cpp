@@ -186,7 +186,7 @@ Status LSVSAC(const ShangCrack& crack, double c, double& a) {
     a = crack.a0 / crack.c0 * c;
     return Status::Ok;
   }
-  const double deepest = 0.9999 * crack.thickness;
+  const double deepest = crack.deepest();
   const auto excess = [&](double depth) { return depth - c * shape(crack, depth); };
   if (crack.a0 >= deepest || excess(deepest) <= 0) {
     a = deepest;

@@ -13,12 +13,15 @@ struct ShangCrack {
   double thickness = 0;
   double membraneRatio = 1;  // the share of the stress that is not bending, in ]0, 1]
   double m = 3;              // the exponent of the crack growth law, from 2 to 4
+
+  // A crack that gets there is through the wall. From then on only its length grows.
+  double deepest() const { return 0.9999 * thickness; }
 };
 
 // The aspect ratio a/c at depth a. Up to a0 the crack keeps its initial shape.
 Status LSVSAR(const ShangCrack& crack, double a, double& aspectRatio);
 
-// The depth at half length c. It stays below the thickness, however long the crack is.
+// The depth at half length c, which ends at deepest().
 Status LSVSAC(const ShangCrack& crack, double c, double& a);
 
 // The half length c of a crack that has grown to the depth a >= a0, and d ln c / d ln a: so an

@@ -436,6 +436,16 @@ TEST(CrackGrowth, AShangCrackGrowsWithEveryExponent) {
   }
 }
 
+TEST(CrackGrowth, AShangCrackThroughTheWallGrowsInLengthAlone) {
+  CrackGrowthInput input = simpleCrack();
+  input.law.model = CrackModel::Shang;
+  input.geometry.direction = CrackDirection::Length;
+  input.sizes = {.c0 = 25, .endHalfLength = 400};  // a wall of 20
+  const double growth = growthPerCycle(input, sqrtPi * std::sqrt(0.9999 * 20));
+  const double life = 375 / growth / input.stress.cyclesPerYear;
+  EXPECT_NEAR(lifeOf(input), life, 1e-6 * life);
+}
+
 // Its shape ends before the wall. Where the critical depth was the wall there was no life.
 TEST(CrackGrowth, AShangCrackUnderBendingGetsAsLongAsThePlate) {
   CrackGrowthInput input = crackInTwoDimensions();
