@@ -14,6 +14,7 @@
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
+#include "numerics/constants.h"
 #include "physics/crack/fit_points.h"
 #include "physics/crack/shang_shape.h"
 #include "ui/session.h"
@@ -170,7 +171,7 @@ std::optional<double> sizeOf(std::string_view parameter, const Assignment& assig
 }
 
 // The half length at which a surface crack in a plate is through the wall, in the shape that its
-// model gives it.
+// model gives it. Next to pure bending a Shang crack never gets there.
 double lengthThroughWall(const Assignment& assignment, const Weld& weld,
                          const PointGeometry& point) {
   const double initial = *sizeOf("c0", assignment);
@@ -183,7 +184,7 @@ double lengthThroughWall(const Assignment& assignment, const Weld& weld,
                            .membraneRatio = *sizeOf("MSRatio", assignment),
                            .m = SDVVAL(model.value("m")).value};
     const PendingMessage pending;  // an analysis will tell what is wrong
-    (void)LSVSAR(crack, point.thickness, depthPerLength);
+    if (LSVSAR(crack, point.thickness, depthPerLength) != Status::Ok) return infinity;
   }
   return point.thickness / depthPerLength;
 }
