@@ -304,6 +304,9 @@ class RandomClicks {
       case ControlKind::MultiList: {
         std::vector<int> places(control.kind == ControlKind::MultiList ? below(4) : 1);
         for (int& place : places) place = static_cast<int>(below(10));
+        std::ranges::sort(places);
+        const auto again = std::ranges::unique(places);  // nobody marks a row twice
+        places.erase(again.begin(), again.end());
         control.select(places);
         note("select", std::to_string(places.empty() ? -1 : places.front()));
         tell(ControlEvent::Select);
