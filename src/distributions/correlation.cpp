@@ -50,7 +50,7 @@ constexpr double leastForSeries = 5;
 
 // Of very many values every m-th will do, because the density hardly changes from one to the next.
 Status stepsOf(const Distribution& distribution, std::vector<Step>& steps) {
-  constexpr double everything = 37, negligible = 1e-10;
+  constexpr double everything = 37, negligible = 1e-10, most = 1e6;
   double first = 0, last = 0, deviation = 0;
   if (DISVTZ(distribution, -everything, first) != Status::Ok ||
       DISVTZ(distribution, everything, last) != Status::Ok ||
@@ -58,6 +58,7 @@ Status stepsOf(const Distribution& distribution, std::vector<Step>& steps) {
     return Status::Failed;
   const double stride = std::max(1.0, std::floor(deviation / manyValues));
   const double count = std::ceil((last - first) / stride);
+  if (count > most) return Status::Failed;  // doubles can't tell such large values apart
   for (double i = 0; i < count; ++i) {
     double z = 0;  // none where all probability lies on one side, as far as doubles tell
     if (DISZTV(distribution, first + i * stride, z, Report::Off) != Status::Ok) continue;

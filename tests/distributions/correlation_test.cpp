@@ -123,5 +123,14 @@ TEST(Correlation, OfCountsIsThatOfTheirSteps) {
   }
 }
 
+// A sum over their steps would never end.
+TEST(Correlation, OfCountsThatDoublesCannotTellApartIsRefused) {
+  Distribution huge;
+  ASSERT_EQ(DISPAR(family::binomial, sequence::numberProbability, std::array{1e200, 0.5}, huge),
+            Status::Ok);
+  double result = 0;
+  EXPECT_EQ(DISCOR(CorrelationOf::Fractiles, huge, huge, 0.5, result), Status::Failed);
+}
+
 }  // namespace
 }  // namespace korvelt
