@@ -79,6 +79,7 @@ class AdaptiveSum {
       return true;
     }
     const double middle = (from + to) / 2;
+    if (!(from < middle && middle < to)) return true;  // no number lies between them
     Samples left, right;
     if (!sampleHalf(f, 0, from, middle, left) || !sampleHalf(f, intervals / 2, middle, to, right))
       return false;
