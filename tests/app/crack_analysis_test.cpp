@@ -199,6 +199,27 @@ TEST_F(RealWeld, HasSensitivitiesAtEachTime) {
   EXPECT_NEAR(slopes[0], -0.52, 0.05);
 }
 
+// Without bending the ratio can only become smaller.
+TEST_F(RealWeld, HasSensitivitiesOfAParameterAtItsBound) {
+  const Record<inspections> inspection =
+      inspected(5, CrackSize::Length, {Finding::NoCrack, "PODL-MPI-UW"});
+  ASSERT_EQ(PIASSC("W1-MSRatio", 1, true), Status::Ok);
+  korvelt::set(crackGrowthSettings.steps, 1);
+  korvelt::set(crackGrowthSettings.sensitivities, true);
+  for (const Weld& weld : {weldAt(point), weldAt(inspection)}) {
+    const auto indexWith = [&](double ratio) {
+      set(geometryFunctions, point, {{"MSRatio", ratio}});
+      EXPECT_EQ(CGMANF(RunMode::Probabilistic, weld), Status::Ok) << shown.text();
+      return CGMREF(weld).steps.back().beta.value_or(0);
+    };
+    const double less = indexWith(0.98), difference = indexWith(1) - less;
+    const std::vector<double> slopes =
+        currentResult().at(1).ofMethod().values(item::sensitivityBeta);
+    ASSERT_EQ(slopes.size(), 1) << weld.name;
+    EXPECT_NEAR(slopes[0], difference / 0.02, 0.02) << weld.name;
+  }
+}
+
 // At the threshold a crack of median size stands still, one of mean size grows.
 TEST_F(CrackAnalysis, TakesDeterministicLivesAtTheMeans) {
   const int initial = recordOf<geometryFunctions>(point).value("a0");

@@ -79,7 +79,7 @@ Status Function::finish(Status status, FunctionFailure::Asked asked, Numbers x, 
   return status;
 }
 
-// ---- Derivatives by forward differences
+// ---- Derivatives by forward differences; by those back where there is no way forward
 
 std::span<double> Function::shifted(Numbers x) {
   shifted_.assign(x.begin(), x.end());
@@ -89,11 +89,16 @@ std::span<double> Function::shifted(Numbers x) {
 Status Function::slopesByDifferences(Numbers x, Numbers f, ArgumentSteps steps, Matrix& df) {
   const std::span<double> point = shifted(x);
   for (std::size_t k = 0; k < steps.size(); ++k) {
-    const auto [argument, increment] = steps[k];
+    auto [argument, increment] = steps[k];
     const std::span<double> slope = df.column(k);
     point[argument] += increment;
-    if (const Status status = value(point, CallReason::Usual, slope); status != Status::Ok)
-      return status;
+    Status status = value(point, CallReason::Usual, slope);
+    if (status == Status::Failed) {  // the argument may stand at a bound, as a ratio of 1
+      increment = -increment;
+      point[argument] = x[argument] + increment;
+      status = value(point, CallReason::Usual, slope);
+    }
+    if (status != Status::Ok) return status;
     point[argument] = x[argument];
     for (std::size_t c = 0; c < f.size(); ++c) slope[c] = (slope[c] - f[c]) / increment;
   }

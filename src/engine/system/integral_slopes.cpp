@@ -12,24 +12,35 @@ struct Slopes {
   double steepest() const { return std::max(std::abs(ofFailure), std::abs(ofObservations)); }
 };
 
+// Between both sides of the parameter's value. Where that stands at a bound, between it and one
+// side; but the usual step from 0 may be far too long.
 Status findDifference(Analysis& analysis, const ObservedFailure& integrals, InputPlace place,
                       double step, Slopes& slopes) {
   Evaluator& system = analysis.system();
   const double value = system.input(place);
-  slopes = {};
-  for (const double change : {step, -step}) {
-    const ShiftedInput shifted(system, place, value + change);
-    double log = 0, logObserved = 0;
-    Status status = shifted.status();
-    if (status == Status::Ok) status = integrals.findAgain(analysis, log, logObserved);
+  struct End {
+    double change = 0, log = 0, logObserved = 0;
+  };
+  const auto find = [&](End& end) {
+    const ShiftedInput shifted(system, place, value + end.change);
+    return shifted.status() == Status::Ok ? integrals.findAgain(analysis, end.log, end.logObserved)
+                                          : shifted.status();
+  };
+  End back{-step}, ahead{step};
+  for (End* const end : {&back, &ahead}) {
+    Status status = find(*end);
+    if (status == Status::Failed && back.change != 0 && value != 0) {
+      end->change = 0;
+      status = find(*end);
+    }
     if (status != Status::Ok) return status;
-    slopes.ofFailure += log / (2 * change);
-    slopes.ofObservations += logObserved / (2 * change);
   }
+  const double width = ahead.change - back.change;
+  slopes = {(ahead.log - back.log) / width, (ahead.logObserved - back.logObserved) / width};
   return Status::Ok;
 }
 
-// Where the parameter has no value, as behind a bound, smaller steps are tried.
+// Where such steps lead nowhere, smaller ones are tried.
 Status findSlopes(Analysis& analysis, const ObservedFailure& integrals,
                   const SensitivityParameter& parameter, Slopes& slopes) {
   constexpr double part = 0.01,

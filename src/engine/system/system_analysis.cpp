@@ -228,10 +228,13 @@ class SystemAnalysis {
     for (std::size_t i = 0; i < event_.sets.size(); ++i) {
       CutSetResult& cutSet = result_.cutSets[i];
       if (!cutSet.kept) continue;
-      Status status = XFSENS(analysis_, event_.sets[i],
-                             {.importance = request_.importance, .parameters = parameters}, cutSet);
-      if (!request_.logByParameters.empty()) cutSet.byParameters = request_.logByParameters;
-      if (status == Status::Ok) status = followIntegral(parameters, cutSet);
+      std::vector<double> known = request_.logByParameters;
+      Status status = followIntegral(parameters, known);
+      if (status != Status::Ok) return status;
+      SensitivityChoice ofPlanes{.importance = request_.importance, .parameters = parameters};
+      if (!known.empty()) ofPlanes.parameters = {};
+      status = XFSENS(analysis_, event_.sets[i], ofPlanes, cutSet);
+      if (!known.empty()) cutSet.byParameters = std::move(known);
       if (status == Status::Ok) continue;
       const bool isSingle = analysis_.model.compounds.empty() ||
                             analysis_.model.compounds[0].type == CompoundEvent::Type::Single;
@@ -247,13 +250,13 @@ class SystemAnalysis {
   }
 
   // Where an integral tells the probability, it also tells how that changes.
-  Status followIntegral(std::span<const SensitivityParameter> parameters, CutSetResult& cutSet) {
+  Status followIntegral(std::span<const SensitivityParameter> parameters,
+                        std::vector<double>& logByParameters) {
     if (!integral_) return Status::Ok;
     IntegralSlopes slopes;
     const Status status = findIntegralSlopes(analysis_, *integral_, parameters, slopes);
-    if (slopes.failure.empty()) return status;
-    cutSet.byParameters = std::move(slopes.failure);
-    DAXPY(-1, slopes.observations, cutSet.byParameters);
+    logByParameters = std::move(slopes.failure);
+    DAXPY(-1, slopes.observations, logByParameters);
     return status;
   }
 
