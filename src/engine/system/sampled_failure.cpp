@@ -64,6 +64,7 @@ class SampledFailure final : public ObservedFailure {
   Status cross(Evaluator& system, Failure& failure) const;
   Status drawFor(Evaluator& system, Failure& failure) const;
   Status findSteps(Analysis& analysis) const;
+  bool hasValues(const Failure& failure) const;
   Sum sumObserved() const;
 
   LimitSurface failure_;
@@ -361,6 +362,12 @@ Status SampledFailure::findSteps(Analysis& analysis) const {
   return status == Status::Ok ? back : status;
 }
 
+// With some numbers an SN curve ends before it begins. They are left out, if they hardly happen.
+bool SampledFailure::hasValues(const Failure& failure) const {
+  constexpr double hardly = 0.01;
+  return lines_->sum(failure.unknown).log <= logObserved_ + std::log(hardly);
+}
+
 Status SampledFailure::find(Analysis& analysis, double& log) const {
   std::vector<double> studied;
   for (const ParameterStudy& each : analysis.model.studies)
@@ -371,9 +378,7 @@ Status SampledFailure::find(Analysis& analysis, double& log) const {
     if (const Status status = findSteps(analysis); status != Status::Ok) return status;
   }
   const Failure& failure = failures_[step];
-  // With some numbers an SN curve ends before it begins. They are left out, if they hardly happen.
-  constexpr double hardly = 0.01;
-  if (lines_->sum(failure.unknown).log > logObserved_ + std::log(hardly)) return Status::Failed;
+  if (!hasValues(failure)) return Status::Failed;
   const Sum failed = lines_->sum(failure.integrals);
   const bool isWithin = failed.log - logObserved_ > DISLNP(-reach);
   log = isWithin ? failed.log : -infinity;
@@ -396,6 +401,7 @@ Status SampledFailure::findAgain(Analysis& analysis, double& log, double& logObs
   }
   Failure failure;
   if (const Status status = again.cross(system, failure); status != Status::Ok) return status;
+  if (!hasValues(failure)) return Status::Failed;
   log = lines_->sum(failure.integrals).log;
   logObserved = again.sumObserved().log;
   return Status::Ok;
