@@ -206,7 +206,7 @@ TEST_F(RealWeld, HasSensitivitiesOfAParameterAtItsBound) {
   ASSERT_EQ(PIASSC("W1-MSRatio", 1, true), Status::Ok);
   korvelt::set(crackGrowthSettings.steps, 1);
   korvelt::set(crackGrowthSettings.sensitivities, true);
-  for (const Weld& weld : {weldAt(point), weldAt(inspection)}) {
+  const auto check = [&](const Weld& weld) {
     const auto indexWith = [&](double ratio) {
       set(geometryFunctions, point, {{"MSRatio", ratio}});
       EXPECT_EQ(CGMANF(RunMode::Probabilistic, weld), Status::Ok) << shown.text();
@@ -215,9 +215,19 @@ TEST_F(RealWeld, HasSensitivitiesOfAParameterAtItsBound) {
     const double less = indexWith(0.98), difference = indexWith(1) - less;
     const std::vector<double> slopes =
         currentResult().at(1).ofMethod().values(item::sensitivityBeta);
-    ASSERT_EQ(slopes.size(), 1) << weld.name;
-    EXPECT_NEAR(slopes[0], difference / 0.02, 0.02) << weld.name;
-  }
+    ASSERT_EQ(slopes.size(), 1);
+    EXPECT_NEAR(slopes[0], difference / 0.02, 0.02);
+  };
+  check(weldAt(point));
+  check(weldAt(inspection));
+  // Samples tell the probability where all ranges are the same and may lie below a threshold.
+  recordOf<stressRanges>(point).setType(StressRangeType::Constant);
+  set(stressRanges, point, {{"SRange", 15}});
+  ASSERT_EQ(setSDVVAL(recordOf<stressRanges>(point).value("SRange"), Uncertainty::Cov, 0.2),
+            Status::Ok);
+  setThreshold(recordOf<crackGrowthModels>(point), true);
+  set(crackGrowthModels, point, {{"DK0", 15}});
+  check(weldAt(point));
 }
 
 // At the threshold a crack of median size stands still, one of mean size grows.
