@@ -118,6 +118,12 @@ TEST_F(Planning, InspectsAtOnceWhereOnlyTheFirstYearsMissTheTarget) {
     ASSERT_FALSE(found.empty());
     EXPECT_EQ(found[0].time, 10);
   }
+  settings.type = PlanType::Prescribed;
+  settings.times = {5};  // which has passed
+  ASSERT_EQ(setPlanSettings(settings), Status::Ok);
+  shown.clear();
+  EXPECT_TRUE(plan(10).empty());
+  EXPECT_NE(shown.text().find("0.300 at time   10.00"), std::string::npos) << shown.text();
 }
 
 TEST_F(Planning, TellsWhyAPlanEndsEarly) {

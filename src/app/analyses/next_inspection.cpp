@@ -109,7 +109,7 @@ InspectionSearch::Found InspectionSearch::nextPrescribed() {
     if (!now) return {};
     if (firstFall(before, *now)) {
       if (latest) return latest;
-      if (time == times_.end) return missTarget(time);
+      if (time == times_.end) return missTarget(keepsTarget(before) ? time : before.time);
       return PlannedInspection{time, now->beta};
     }
     if (reach_ != PointPlan::Reach::EndOfLife) return {};
