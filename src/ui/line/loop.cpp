@@ -97,7 +97,7 @@ void dropUnfinishedCommand() {
     const bool isClosed = command && command->empty() && !endRequested();  // with Ctrl-D
     if (isClosed && !mayLeave()) continue;
     if (!command || endRequested() || endsInput(*command)) endInput();
-    if (terminalHasCut(*command)) {
+    if (!isChildProcess() && terminalHasCut(*command)) {
       QuMsgEmit(MessageKind::Error,
                 "This line is longer than the terminal can pass on, and was not read.\n"
                 "Break it into shorter ones, or play it from a file with @.\n");
