@@ -40,7 +40,7 @@ bool readObservation(DialogCall& call, std::string_view size, const std::string&
   return true;
 }
 
-// Of the thickness: a size in another unit than the weld's own seems as tiny.
+// Of the thickness. What is smaller mostly has another unit than the weld.
 constexpr double tinyShare = 1e-3;
 
 void tellOddSizes(Record<inspections> inspection) {

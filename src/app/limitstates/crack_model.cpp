@@ -8,6 +8,7 @@
 #include "base/refusal.h"
 #include "base/text.h"
 #include "base/trace.h"
+#include "physics/crack/shang_shape.h"
 
 namespace korvelt {
 namespace {
@@ -27,7 +28,8 @@ Status CGMLSI(FunctionModel& model, const Weld& weld) {
   if (!record.exists() || record.is(CrackGrowthType::None))
     return notAssigned("CGMLSI", "Crack growth model", record.name());
   if (record.is(CrackGrowthType::Shang))
-    if (const double m = SDVVAL(record.value("m")).value; !(m >= 2 && m <= 4))
+    if (const double m = SDVVAL(record.value("m")).value;
+        !(m >= ShangCrack::leastM && m <= ShangCrack::greatestM))
       return failed("CGMLSI", "M must be in the interval [2,4] for the Shang model. It is", m);
   model.record("CGM", record);
   model.option("CGModel", entryOf(record.typeName()));

@@ -235,13 +235,9 @@ class AxisOrthogonalSimulation : public Simulation {
 
   ProbabilityEstimate correct(const ProbabilityEstimate& correction) const {
     ProbabilityEstimate result = correction;
-    const double factor = isConditioned_ ? probabilityForm_ : 1;
-    if (result.probability) {
-      const double p = *result.probability * factor + (isConditioned_ ? 0 : probabilityForm_);
-      const double possible = std::clamp(p, 0.0, 1.0);  // a few samples can take away more
-      result.probability = event_.complement ? 1 - possible : possible;
-    }
-    if (result.deviation) *result.deviation *= factor;
+    const FormCorrection ofForm{probabilityForm_, !isConditioned_, event_.complement};
+    if (result.probability) result.probability = ofForm.correctedProbability(*result.probability);
+    if (result.deviation && isConditioned_) *result.deviation *= probabilityForm_;
     return result;
   }
 

@@ -19,6 +19,12 @@ void valueLine(std::string_view label, const std::optional<double>& value, auto&
 
 }  // namespace
 
+double FormCorrection::correctedProbability(double correction) const {
+  const double p = isAdded ? probabilityForm + correction : probabilityForm * correction;
+  const double possible = std::clamp(p, 0.0, 1.0);  // a few samples can take away more
+  return isOfComplement ? 1 - possible : possible;
+}
+
 std::optional<double> ProbabilityEstimate::variation() const {
   if (!probability || !deviation || *probability == 0) return std::nullopt;
   return *deviation / std::abs(*probability);  // a correction can be below 0

@@ -19,6 +19,15 @@ struct ProbabilityEstimate {
   double storedDeviation() const { return deviation.value_or(-1); }
 };
 
+// What axis-orthogonal simulation finds: by how much FORM is wrong.
+struct FormCorrection {
+  double probabilityForm = 0;  // of the event, or of its complement
+  bool isAdded = true;         // otherwise it is a factor
+  bool isOfComplement = false;
+
+  double correctedProbability(double correction) const;  // of the event
+};
+
 // The mean of independent values, from their number and the sums of them and of their squares.
 ProbabilityEstimate meanOf(double count, double sum, double sumOfSquares);
 

@@ -41,7 +41,8 @@ void standardSeeds() {
   for (const Setting<int>& seed : optionSettings.seeds) DARSIC(seed.key());
 }
 
-bool leaveNoTime() {
+// Whether the limits of a process leave no time between them.
+bool areTimeLimitsCrossed() {
   return get(optionSettings.limitedTime) == 1 &&
          !(get(optionSettings.timeFrom) < get(optionSettings.timeTo));
 }
@@ -54,7 +55,7 @@ Status settingDialog(DialogCall& call) {
   if (call.has("+Acc")) {
     const bool wasCrude = get(optionSettings.crudeMultinormal);
     if (store(dialog->settings) != Status::Ok) return Status::Failed;
-    if (dialog->action == "Def+Opt+Tmd+" && leaveNoTime())
+    if (dialog->action == "Def+Opt+Tmd+" && areTimeLimitsCrossed())
       return refuseInput("The lower limit must be below the upper one");
     if (dialog->action == "Def+Opt+") standardSeeds();
     if (!wasCrude && get(optionSettings.crudeMultinormal))

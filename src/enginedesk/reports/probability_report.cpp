@@ -8,6 +8,7 @@
 #include "distributions/presentation.h"
 #include "engine/basis/analysis_settings.h"
 #include "engine/basis/option_settings.h"
+#include "engine/simulation/estimate.h"
 #include "enginedesk/reports/result_reports.h"
 #include "enginedesk/reports/result_tables.h"
 #include "enginedesk/reports/simulated_values.h"
@@ -38,18 +39,8 @@ struct Estimate {
   }
 };
 
-// What axis-orthogonal simulation finds: by how much FORM is wrong.
-struct Correction {
+struct Correction : FormCorrection {
   Estimate final;
-  double probabilityForm = 0;  // of the event, or of its complement
-  bool isAdded = true;         // otherwise it is a factor
-  bool isOfComplement = false;
-
-  Value corrected(double correction) const {
-    const double p = isAdded ? probabilityForm + correction : probabilityForm * correction;
-    const double possible = std::clamp(p, 0.0, 1.0);
-    return isOfComplement ? 1 - possible : possible;
-  }
 };
 
 // The estimate after so many simulations. With a correction the probability follows from it.
@@ -283,7 +274,7 @@ class ProbabilityReport {
       for (int i = 0; i < end; ++i) squares += std::pow(x[i] - ratio * y[i], 2);
       row.estimate.probability = ratio;
       if (end > 1) row.estimate.deviation = std::sqrt(squares * end / (end - 1)) / sumY;
-      row.probability = correction_ ? correction_->corrected(ratio) : ratio;
+      row.probability = correction_ ? correction_->correctedProbability(ratio) : ratio;
     }
     return rows;
   }

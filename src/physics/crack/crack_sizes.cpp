@@ -93,7 +93,7 @@ ShangCrack shangCrack(const CrackPath& path, const CrackSizes& start) {
           .c0 = start.halfLength,
           .thickness = path.geometry.thickness,
           .membraneRatio = path.geometry.membraneRatio,
-          .m = std::clamp(path.m, 2.0, 4.0)};
+          .m = std::clamp(path.m, ShangCrack::leastM, ShangCrack::greatestM)};
 }
 
 Status findCrackSpan(const CrackPath& path, CrackSpan& span) {

@@ -32,7 +32,7 @@ Status check(const ShangCrack& crack) {
     reason = "Initial depth (a0) is not positive";
   else if (!(crack.c0 > 0))
     reason = "Initial crack length (c0) is not positive";
-  else if (!(crack.m >= 2 && crack.m <= 4))
+  else if (!(crack.m >= crack.leastM && crack.m <= crack.greatestM))
     reason = "M must be in the interval [2,4] for the Shang model";
   return reason.empty() ? Status::Ok : refuseShape(crack, reason);
 }

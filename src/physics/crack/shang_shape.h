@@ -12,7 +12,8 @@ struct ShangCrack {
   double c0 = 0;
   double thickness = 0;
   double membraneRatio = 1;  // the share of the stress that is not bending, in ]0, 1]
-  double m = 3;              // the exponent of the crack growth law, from 2 to 4
+  double m = 3;              // the exponent of the crack growth law
+  static constexpr double leastM = 2, greatestM = 4;
 
   // A crack that gets there is through the wall. From then on only its length grows.
   double deepest() const { return 0.9999 * thickness; }

@@ -2,7 +2,6 @@
 
 #include <array>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "base/call_registry.h"
@@ -85,13 +84,9 @@ const SettingItem display[] = {{"Colour", displaySettings.colour},
                                {"Bottom", displaySettings.bottom},
                                {"Top", displaySettings.top}};
 
-// Tells when a person has changed what no picture follows.
-template <class Ignored>
-Status storeAndTell(std::span<const SettingItem> items, Ignored&& ignored, std::string_view note) {
-  const auto before = ignored();
-  const Status status = storeSettings(items);
-  if (status == Status::Ok && ignored() != before) say(Level::Note, note);
-  return status;
+std::array<int, 4> borders() {
+  return {get(displaySettings.left), get(displaySettings.right), get(displaySettings.bottom),
+          get(displaySettings.top)};
 }
 
 // Borders that leave no window would only be told by the next display.
@@ -99,17 +94,16 @@ Status storeDisplayOptions() {
   int left = 0, right = 0, bottom = 0, top = 0;
   const bool isGiven = XSGINT("Left", left) && XSGINT("Right", right) && XSGINT("Bottom", bottom) &&
                        XSGINT("Top", top);
-  if (!isGiven || (left < right && bottom < top)) {
-    const auto borders = [] {
-      return std::array{get(displaySettings.left), get(displaySettings.right),
-                        get(displaySettings.bottom), get(displaySettings.top)};
-    };
-    return storeAndTell(display, borders,
-                        "The borders change nothing: pictures stand in the main window.");
+  if (isGiven && !(left < right && bottom < top)) {
+    say(Level::Error,
+        {"The left border must be less than the right one,", "and the bottom less than the top."});
+    return Status::Failed;
   }
-  say(Level::Error,
-      {"The left border must be less than the right one,", "and the bottom less than the top."});
-  return Status::Failed;
+  const auto before = borders();
+  const Status status = storeSettings(display);
+  if (status == Status::Ok && borders() != before)
+    say(Level::Note, "The borders change nothing: pictures stand in the main window.");
+  return status;
 }
 
 using Characters = DrawingSettings::Characters;
@@ -134,10 +128,14 @@ const SettingItem drawing[] = {
     {"Sfa", drawingSettings.fontFactor, {drawingSettings.fontSize, FontSize::Relative}}};
 
 Status storeDrawingOptions() {
-  return storeAndTell(
-      drawing,
-      [] { return std::pair(get(drawingSettings.frame), get(drawingSettings.characters)); },
-      "Frame and character type change nothing in pictures.");
+  const auto frame = get(drawingSettings.frame);
+  const auto characterType = get(drawingSettings.characters);
+  const Status status = storeSettings(drawing);
+  const bool isChanged =
+      get(drawingSettings.frame) != frame || get(drawingSettings.characters) != characterType;
+  if (status == Status::Ok && isChanged)
+    say(Level::Note, "Frame and character type change nothing in pictures.");
+  return status;
 }
 
 constexpr SettingChoice pageSizes[] = {{"A1", 1}, {"A2", 2}, {"A3", 3},
