@@ -189,6 +189,7 @@ TEST(CrackGrowth, ThresholdLengthensTheLife) {
 
 TEST(CrackGrowth, InTwoDimensions) {
   CrackGrowthInput input = crackInTwoDimensions();
+  input.accuracy = 1e-8;
   EXPECT_NEAR(lifeOf(input), 4.0132181, 1e-6);
   input.sizes.endHalfLength = 6;  // only the depth counts
   EXPECT_NEAR(lifeOf(input), 4.0132181, 1e-6);
