@@ -10,7 +10,6 @@
 #include "base/options.h"
 #include "base/trace.h"
 #include "database/model_file.h"
-#include "graphics/drivers/devices.h"
 #include "platform/standard_streams.h"
 #include "ui/activation/run.h"
 #include "ui/dialogs/dialog_values.h"
@@ -75,7 +74,6 @@ void prepareProgram(std::span<const char* const> arguments) {
       std::string(programBanner.program) + "  " + std::string(programBanner.version);
   if (UtCmdLine(name, commandLineText(arguments)) > 0) noteRefusedCommand();
   QuInit(name, menuText);
-  VXDEVL();  // again: windows can bring a printer
   checkDevice("DISPLAY-DEVICE", "screen device", hooks().displays);
   checkDevice("PLOT-FORMAT", "plot format", hooks().hardcopies);
   tellUselessOptions();

@@ -55,7 +55,7 @@ const Device* findDevice(int code) {
 void VXDEVL() {
   GraphicsDevices displays{{}, screenDevice}, hardcopies{{}, postScriptDevice};
   for (const Device& device : devices)
-    if (!device.name.empty() && (!device.isPrinter() || hooks().printPicture))
+    if (!device.name.empty())
       (device.isDisplay() ? displays : hardcopies)
           .list.push_back({device.code, std::string(device.name)});
   hooks().displays = std::move(displays);
