@@ -72,7 +72,7 @@ std::string chosenDevice(const Setting<int>& setting, const GraphicsDevices& dev
 
 void tellOfPlot(Status status) {
   const bool failed = status != Status::Ok;
-  if (get(plotterSettings.device) == printerDevice)
+  if (get(plotterSettings.device) == printerDevice && hooks().printPicture)
     line(failed ? "Cannot print the display. Select Printer, in the File menu, shows the printers."
                 : "The display has been printed.");
   else

@@ -328,6 +328,7 @@ Status DSIKYA(int table, int record) {
 
 void DSIKYX(const FieldLayout& key, int record, const int32_t* newKey) {
   for (SortedOrder& order : key.index->orders()) order.reposition(record, newKey);
+  ++key.index->changes;
 }
 
 void DSIKYD(int table, int record) {

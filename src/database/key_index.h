@@ -93,6 +93,8 @@ class KeyIndex {
   void store();
   int leavesToStore() const;
 
+  int changes = 0;  // of keys since the model was opened
+
  private:
   Directory& directory_;
   const FieldLayout& key_;

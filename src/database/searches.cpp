@@ -72,6 +72,12 @@ int DSADIX(const FieldHandle& key, int position, KeyOrder order) {
   return sorted.record(position);
 }
 
+int keyChanges(int table) {
+  int changes = 0;
+  for (const FieldLayout* key : tableLayout(table).keys) changes += key->index->changes;
+  return changes;
+}
+
 namespace {
 
 // `next` gives one record after the other, then noRecord.

@@ -35,6 +35,9 @@ int DSKEYN(std::string_view key, std::span<const int> values, KeyOrder order = K
 // The record at a position from 1 to DSNREC of the key's table.
 int DSADIX(const FieldHandle& key, int position, KeyOrder order = KeyOrder::Forward);
 
+// Rises whenever a record of the table gets another key, such as a new name.
+int keyChanges(int table);
+
 // Calls `visit` before the first record of a table (with noRecord), for each record, and after the
 // last (with noRecord); it must not delete records. As soon as it returns false the walk goes
 // straight to that last call. Returns whether it came to the end.

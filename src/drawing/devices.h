@@ -5,7 +5,8 @@
 
 namespace korvelt {
 
-// Makes a device current by its code (graphics/drivers/devices.h). Fails during a drawing.
+// Makes a device current by its code (graphics/drivers/devices.h). Where nothing can be printed,
+// the plot file takes the printer's place. Fails during a drawing.
 Status PVSDEV(int device);
 
 // Where the window of the screen lies: left and right (0 to 120), bottom and top (0 to 100) in per

@@ -196,7 +196,7 @@ TEST_F(Structure, IsDisplayedAndPicked) {
   ASSERT_EQ(IMDDIX("Dis+Jnt+Acc"), Answer::Done);
   EXPECT_FALSE(screen.find("I1"));
   ASSERT_EQ(IMDDIX("Ref+Jnt+Acc"), Answer::Done);
-  set(plotterSettings.device, printerDevice);  // there is none
+  set(fileSettings.plotPrefix, "missing/");
   set(displaySettings.destination, DisplaySettings::To::File);
   EXPECT_EQ(IMDDIX("Plo+Jnt+Acc"), Answer::Refused);
   EXPECT_TRUE(IMDCHK(FrameFact::IsDrawn));

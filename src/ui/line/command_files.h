@@ -14,6 +14,9 @@ bool isReadingCommandFile();
 // Also true when the reading has stopped inside a file, where "@" goes on.
 bool QuTtyCmdFileOpen();
 
+// What follows on the present line, if anything, belongs to another command.
+void noteCompleteCommand();
+
 // Tells which command of the file was not carried out, where the reading has stopped, and whether
 // "@" goes on there. Nothing when no file is read.
 void tellFailureInFile(bool canGoOn);
