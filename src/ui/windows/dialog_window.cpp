@@ -54,11 +54,14 @@ void DialogWindow::open() {
   window_.raise();
 }
 
-// What was typed and not accepted is dropped.
 void DialogWindow::close(bool accepted) {
   wasAccepted_ = accepted;
-  for (const ViewPointer& view : views_) view->forgetTyped();
+  forgetTyped();
   window_.show(false);
+}
+
+void DialogWindow::forgetTyped() {
+  for (const ViewPointer& view : views_) view->forgetTyped();
 }
 
 void DialogWindow::fetch() {

@@ -24,6 +24,8 @@ class DialogWindow {
 
   // Gives the items what was typed in their fields.
   void fetch();
+  // Drops what was typed and not accepted.
+  void forgetTyped();
   // Whether all that was typed can be handed over; if not, the person has been told.
   bool isComplete();
   // The first list whose choice brings its values into the dialog, when something is chosen there.
