@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/call_registry.h"
+#include "base/function_ref.h"
 #include "base/held_messages.h"
 #include "base/interrupt.h"
 #include "database/model_changes.h"
@@ -182,6 +183,19 @@ Answer carryOut(Item& item) {
   return answer;
 }
 
+// Nothing is said, and what fails leaves nothing behind.
+void fillQuietly(FunctionRef<Answer()> fill) {
+  current = {};
+  forgetCallbackRequests();
+  const auto show = std::exchange(hooks().showMessage, [](MessageKind, bool, std::string_view) {});
+  {
+    const HeldMessages messages;
+    ModelChanges changes;
+    if (fill() != Done) changes.undo();
+  }
+  hooks().showMessage = show;
+}
+
 }  // namespace
 
 Answer QuItemActivate(Item& item, From from) {
@@ -209,15 +223,17 @@ Answer QuItemActivate(Item& item, From from) {
 }
 
 void fillAgain(Item& item) {
-  current = {};
-  forgetCallbackRequests();
-  const auto show = std::exchange(hooks().showMessage, [](MessageKind, bool, std::string_view) {});
-  {
-    const HeldMessages messages;
-    ModelChanges changes;
-    if (QuCbkUpdateFill(item) != Done) changes.undo();
-  }
-  hooks().showMessage = show;
+  fillQuietly([&] { return QuCbkUpdateFill(item); });
+}
+
+void offerAgain(Item& dialog) {
+  if (QuTtyActive(dialog)) return;
+  fillQuietly([&] {
+    prepare(dialog);
+    for (Item* each = dialog.firstChild(); each; each = QuItemNextInDialog(*each))
+      if (each->type != ItemType::PFListBox) (void)QuCbkFill(*each);  // that one holds typed values
+    return Done;
+  });
 }
 
 Answer QuCbkUpdate(Item& item) {

@@ -38,7 +38,7 @@ class InputField : public Item {
     return true;
   }
   void takeTyped(std::string_view text) override;
-  std::string whatIsMissing() const override { return fault_; }
+  std::string whatIsMissing() const override;
 
   void ItemToAi() override;
   void AiToItem() override;
@@ -162,6 +162,12 @@ void InputField::takeTyped(std::string_view typed) {
   const std::string fault = isEmpty ? "" : whatIsWrong(text);
   take(isEmpty || !fault.empty() ? std::nullopt : std::optional(std::move(text)));
   if (!fault.empty()) fault_ = addressee() + fault;
+}
+
+// A name that was new when it was typed may have been given since, by this very dialog.
+std::string InputField::whatIsMissing() const {
+  const std::string repeated = value_ ? whatItRepeats(*value_) : "";
+  return repeated.empty() ? fault_ : addressee() + repeated;
 }
 
 void InputField::takePicked(std::string_view picked) {
