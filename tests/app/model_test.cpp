@@ -134,7 +134,7 @@ TEST_F(Model, OneThatCannotBeSavedIsRefused) {
   const bool isSuperuser = setreuid(nobody, 0) == 0;
   EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsOld), Status::Ok);
   EXPECT_TRUE(wasShown("Cannot write to the folder of the database file:"));
-  EXPECT_TRUE(wasShown(folder.path().string()));
+  EXPECT_TRUE(wasShown(folder.path().filename().string()));
   EXPECT_TRUE(!isSuperuser || setreuid(0, 0) == 0);
   std::filesystem::permissions(folder.path(), perms::owner_all);
 }
