@@ -61,7 +61,6 @@ constexpr const char* interruptedMark = ">>>> interrupted";
   int master, terminal;
   if (openpty(&master, &terminal, nullptr, nullptr, nullptr) != 0) _exit(3);
   dup2(terminal, STDIN_FILENO);
-  unsetenv("DISPLAY");
   beImpatient(10);
   prepareProgram(options);
   // Whoever is asked for another model gives up.

@@ -25,7 +25,6 @@ std::string commandsIn(const std::string& journal) {
 }
 
 void startKorvelt(const char* options) {
-  unsetenv("DISPLAY");
   execl(korveltProgram().c_str(), "korvelt", options, nullptr);
 }
 
