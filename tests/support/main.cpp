@@ -26,6 +26,13 @@ void makeEnvironment() {
   for (const std::string& name : names)
     if (!std::regex_match(name, kept)) unsetenv(name.c_str());
   setenv("FONTCONFIG_FILE", korvelt::projectFile("tests/support/fonts.conf").c_str(), 1);
+
+  // Tests start "korvelt" and "makeframe" by their names: the programs of this build, or those in
+  // the folder KORVELT_PROGRAMS. .ci/run tests the examples with the release program, too.
+  const char* const others = getenv("KORVELT_PROGRAMS");
+  const std::string programs = others ? others : korvelt::testProgramFolder() / "..";
+  const char* const path = getenv("PATH");
+  setenv("PATH", (programs + ':' + (path ? path : "/usr/bin:/bin")).c_str(), 1);
 }
 
 // The names of the tests that the options have chosen.
