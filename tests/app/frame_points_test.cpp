@@ -4,7 +4,6 @@
 #include <regex>
 
 #include "makeframe/make_frame.h"
-#include "support/places.h"
 #include "support/shell.h"
 #include "support/temporary_folder.h"
 #include "support/y_joint.h"
@@ -24,7 +23,7 @@ class FramePoints : public testing::Test {
   std::string play(const std::string& commands, const std::string& status = "OLD") {
     writeFile("typed.cmd", commands);
     const ShellResult result =
-        runInShell("'" + korveltProgram() + "' /NAME=frame /STATUS=" + status + " <typed.cmd 2>&1");
+        runInShell("korvelt /NAME=frame /STATUS=" + status + " <typed.cmd 2>&1");
     exitCode = result.status;
     return result.output;
   }

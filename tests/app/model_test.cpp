@@ -21,7 +21,6 @@
 #include "database/searches.h"
 #include "database/settings.h"
 #include "database/standard_settings.h"
-#include "support/places.h"
 #include "support/shell.h"
 #include "support/shown_messages.h"
 #include "support/temporary_folder.h"
@@ -120,7 +119,7 @@ TEST_F(Model, OneInAFolderHasItsOtherFilesThereHoweverTheFolderIsGiven) {
   std::filesystem::create_directory("jobs");
   writeFile("typed", "SET PRINT FILE : : : day2 ;\nPRINT ANALYSIS-SETTINGS ALL\nEXIT\n");
   for (const std::string options : {"/PREFIX=jobs/ /NAME=a", "/NAME=jobs/b"}) {
-    runInShell("'" + korveltProgram() + "' /STATUS=NEW " + options + " <typed 2>&1");
+    runInShell("korvelt /STATUS=NEW " + options + " <typed 2>&1");
     EXPECT_TRUE(std::filesystem::remove("jobs/day2.LIS")) << options;
   }
 }
@@ -134,7 +133,7 @@ TEST_F(Model, OneThatCannotBeSavedIsRefused) {
   const bool isSuperuser = setreuid(nobody, 0) == 0;
   EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsOld), Status::Ok);
   EXPECT_TRUE(wasShown("Cannot write to the folder of the database file:"));
-  EXPECT_TRUE(wasShown(folder.path().string()));
+  EXPECT_TRUE(wasShown(folder.path().filename().string()));
   EXPECT_TRUE(!isSuperuser || setreuid(0, 0) == 0);
   std::filesystem::permissions(folder.path(), perms::owner_all);
 }

@@ -6,7 +6,6 @@
 #include <string>
 #include <string_view>
 
-#include "support/places.h"
 #include "support/shell.h"
 #include "support/temporary_folder.h"
 
@@ -150,9 +149,8 @@ TEST(OldResults, SaySoWhenAnAnalysisWouldFindSomethingElse) {
   for (const auto& [command, old, back] : changes)
     commands += played(command) + (back.empty() ? "" : played(back));
   writeFile("old.cmd", commands);
-  const auto [output, status] = runInShell("'" + korveltProgram() +
-                                           "' /NAME=old /STATUS=NEW /FORCED-EXIT "
-                                           "/COMMAND-FILE=old.cmd </dev/null 2>&1");
+  const auto [output, status] = runInShell(
+      "korvelt /NAME=old /STATUS=NEW /FORCED-EXIT /COMMAND-FILE=old.cmd </dev/null 2>&1");
   ASSERT_EQ(status, 0) << output.substr(output.size() - std::min<std::size_t>(output.size(), 2000));
   for (const auto& [command, old, back] : changes) {
     EXPECT_EQ(oldAfter(command, output), old) << command;

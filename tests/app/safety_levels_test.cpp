@@ -4,7 +4,6 @@
 #include <regex>
 
 #include "app/menu_text.h"
-#include "support/places.h"
 #include "support/shell.h"
 #include "support/temporary_folder.h"
 
@@ -25,8 +24,8 @@ ASSIGN UNCERTAINTY SAFETY-LEVEL W1-Thick FRACTILE 0.05
 PRINT UNCERTAINTY SAFETY-LEVEL ( ONLY W1-Thick W1-Width W1-MinerSum )
 EXIT
 )");
-  const auto [output, status] = runInShell(
-      "'" + korveltProgram() + "' /NAME=safe /STATUS=NEW /MENUFILE=menus.txt <typed.cmd 2>&1");
+  const auto [output, status] =
+      runInShell("korvelt /NAME=safe /STATUS=NEW /MENUFILE=menus.txt <typed.cmd 2>&1");
   EXPECT_EQ(status, 0) << output;
   for (const std::string row :
        {"W1-Thick +2.50000E\\+01 +2.17103E\\+01 Fractile at probability: 5.0E-02",

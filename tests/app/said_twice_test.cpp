@@ -13,7 +13,6 @@
 #include <random>
 #include <regex>
 
-#include "support/places.h"
 #include "support/random_trials.h"
 #include "support/shell.h"
 #include "support/temporary_folder.h"
@@ -262,10 +261,8 @@ ASSIGN THICKNESS-CORRECTION CURVEM ARBITRARY 0.025 0.025 0.25
 std::map<std::string, Answers> play(const Speaker& speaker) {
   const TemporaryFolder folder;
   writeFile("said.cmd", std::string(beginning) + speaker.text());
-  const ShellResult result =
-      runInShell("'" + korveltProgram() +
-                 "' /NAME=said /STATUS=NEW /FORCED-EXIT /COMMAND-FILE=said.cmd "
-                 "</dev/null 2>&1");
+  const ShellResult result = runInShell(
+      "korvelt /NAME=said /STATUS=NEW /FORCED-EXIT /COMMAND-FILE=said.cmd </dev/null 2>&1");
   const std::string& output = result.output;
   constexpr std::size_t enough = 1500;
   const bool neverFails = output.find("the event never happens") != std::string::npos;

@@ -13,7 +13,6 @@
 #include <random>
 
 #include "makeframe/make_frame.h"
-#include "support/places.h"
 #include "support/random_trials.h"
 #include "support/shell.h"
 #include "support/temporary_folder.h"
@@ -412,8 +411,7 @@ std::vector<PointResults> resultsFor(const Frame& frame, const Way& way) {
     }
   }
   writeFile("typed.cmd", commands);
-  const std::string output =
-      runInShell("'" + korveltProgram() + "' /NAME=frame /STATUS=OLD <typed.cmd 2>&1").output;
+  const std::string output = runInShell("korvelt /NAME=frame /STATUS=OLD <typed.cmd 2>&1").output;
 
   std::vector<PointResults> results(count);
   constexpr const char* texts[] = {"SCFax :", "SCFipb:", "SCFopb:", "-SNLife:"};

@@ -7,7 +7,6 @@
 #include <random>
 #include <thread>
 
-#include "support/places.h"
 #include "support/running_program.h"
 #include "support/shell.h"
 #include "support/temporary_folder.h"
@@ -24,14 +23,11 @@ std::string commandsIn(const std::string& journal) {
   return commands;
 }
 
-void startKorvelt(const char* options) {
-  unsetenv("DISPLAY");
-  execl(korveltProgram().c_str(), "korvelt", options, nullptr);
-}
+void startKorvelt(const char* options) { execlp("korvelt", "korvelt", options, nullptr); }
 
 int exitCodeOf(const std::string& options, const std::string& input) {
   writeFile("input", input);
-  const std::string program = "'" + korveltProgram() + "' /NAME=hull /STATUS=NEW ";
+  const std::string program = "korvelt /NAME=hull /STATUS=NEW ";
   const ShellResult result = runInShell(program + options + " <input >output 2>&1");
   return WEXITSTATUS(result.status);
 }

@@ -48,7 +48,7 @@ class WatchedModel {
 
   // Before each line: prints something, and once more when no command has been carried out since.
   std::string comparePrints() {
-    if (commandStack().items().size() > 1) return {};
+    if (commandStack().items().size() > 1 || isCommandUnderWay()) return {};
     std::string fault;
     if (!printed_.empty() && commands_ == commandsAtPrint_) {
       const std::string now = print();

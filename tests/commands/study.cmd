@@ -1,2 +1,2 @@
-% frame: /examples/jacket.frame study
-% run: /NAME=study /FORCED-EXIT /COMMAND-FILE=/examples/study.cmd
+% frame: examples/jacket.frame study
+% run: /NAME=study /FORCED-EXIT /COMMAND-FILE=examples/study.cmd

@@ -20,7 +20,7 @@ class DrawingTest : public testing::Test {
  protected:
   DrawingTest() {
     VXDEVL();
-    installStandardSettings(folder.path());
+    installStandardSettings();
     PVINIT("KORVELT", "2.2-05", "TALVO PROG VERS TIME");
     EXPECT_EQ(PVNDIS(DisplayType::Graph, name), Status::Ok);
   }

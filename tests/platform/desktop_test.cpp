@@ -47,7 +47,6 @@ TEST(WithoutScreen, WindowsAreRefusedWithTheReason) {
   for (const Case& c :
        {Case{"", "DISPLAY is not set"}, Case{":987", "screen :987 doesn't answer"}}) {
     setenv("DISPLAY", c.display, 1);
-    unsetenv("QT_QPA_PLATFORM");
     std::string whyNot;
     EXPECT_FALSE(openDesktop(whyNot));
     EXPECT_NE(whyNot.find(c.reason), std::string::npos) << whyNot;

@@ -1,15 +1,39 @@
 // The main program of all tests. What a test leaves behind (hooks, open files, settings) must not
 // reach the next one, so each runs in a process of its own, also when a test program is started by
 // hand. With a filter that fits one test only, such as for a debugger, there is just one process.
+// All of them find the same environment, whoever tests.
 #include <gtest/gtest.h>
+#include <stdlib.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdio>
+#include <cstring>
+#include <regex>
 #include <string>
 #include <vector>
 
+#include "support/places.h"
+
 namespace {
+
+// The person's screen, fonts, scale, language and settings stay out. What the system needs to start
+// programs stays, and what is meant for the tests.
+void makeEnvironment() {
+  const std::regex kept("PATH|TMPDIR|LD_.*|.*SAN_OPTIONS|KORVELT_.*");
+  std::vector<std::string> names;
+  for (char** each = environ; *each; ++each) names.emplace_back(*each, std::strcspn(*each, "="));
+  for (const std::string& name : names)
+    if (!std::regex_match(name, kept)) unsetenv(name.c_str());
+  setenv("FONTCONFIG_FILE", korvelt::projectFile("tests/support/fonts.conf").c_str(), 1);
+
+  // Tests start "korvelt" and "makeframe" by their names: the programs of this build, or those in
+  // the folder KORVELT_PROGRAMS. .ci/run tests the examples with the release program, too.
+  const char* const others = getenv("KORVELT_PROGRAMS");
+  const std::string programs = others ? others : korvelt::testProgramFolder() / "..";
+  const char* const path = getenv("PATH");
+  setenv("PATH", (programs + ':' + (path ? path : "/usr/bin:/bin")).c_str(), 1);
+}
 
 // The names of the tests that the options have chosen.
 std::vector<std::string> chosenTests() {
@@ -32,6 +56,7 @@ std::vector<std::string> chosenTests() {
 }  // namespace
 
 int main(int count, char** arguments) {
+  makeEnvironment();
   GTEST_FLAG_SET(brief, true);
   testing::InitGoogleTest(&count, arguments);
   if (GTEST_FLAG_GET(list_tests)) return RUN_ALL_TESTS();

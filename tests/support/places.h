@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdlib>
 #include <filesystem>
 #include <string>
 #include <string_view>
@@ -16,13 +15,6 @@ inline std::filesystem::path testProgramFolder() {
 // A file of the project, such as "tests/ui/every_item.txt".
 inline std::string projectFile(std::string_view path) {
   return testProgramFolder() / "../../.." / path;
-}
-
-// The program that this build made, or the one that KORVELT_PROGRAM names: .ci/run tests the
-// examples with the release program too.
-inline std::string korveltProgram() {
-  const char* const other = std::getenv("KORVELT_PROGRAM");
-  return other ? other : testProgramFolder() / "../korvelt";
 }
 
 }  // namespace korvelt

@@ -12,8 +12,6 @@
 #include <string>
 #include <string_view>
 
-#include "support/places.h"
-
 namespace korvelt {
 
 class RunningProgram {
@@ -27,7 +25,7 @@ class RunningProgram {
       dup2(in[0], STDIN_FILENO);
       dup2(out[1], STDOUT_FILENO);
       dup2(out[1], STDERR_FILENO);
-      execl(korveltProgram().c_str(), "korvelt", options.c_str(), nullptr);
+      execlp("korvelt", "korvelt", options.c_str(), nullptr);
       _exit(127);
     }
     close(in[0]);

@@ -3,8 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include <string>
-
 #include "database/directories.h"
 #include "database/dynamic_arrays.h"
 #include "database/id_dictionary.h"
@@ -13,15 +11,15 @@
 
 namespace korvelt {
 
-// In a directory in memory; plots and listings are called "hull" and lie in the folder.
-inline void installStandardSettings(const std::string& folder) {
+// In a directory in memory; plots and listings are called "hull" and lie in the current folder.
+inline void installStandardSettings() {
   DirectoryShape shape{"Input data", 144, 432, 0};
   EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), Opening::Done);
   DEIDDF();
   dedydf();
   DADEFT();
   DASDIR(DSCDIR());
-  EXPECT_EQ(DASTDS(folder + "/", "hull", {}, 12), Status::Ok);
+  EXPECT_EQ(DASTDS("", "hull", {}, 12), Status::Ok);
 }
 
 }  // namespace korvelt

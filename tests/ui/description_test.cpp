@@ -165,7 +165,6 @@ TEST(Description, SaysWhatIsWrong) {
 TEST(Description, IncludesFilesAndNamesTheirLines) {
   const TemporaryFolder folder;
   std::filesystem::create_directories("inc/menus");
-  unsetenv("TALVO_WRK");
   setenv("TALVO_MAIN", folder.path().c_str(), 1);
   const std::string main = "T:\nMenuBar {\n#include \"menus\\menu.txt\"\nMenuButton \"b\"\n}\n";
   writeFile("inc/menus/menu.txt", "% menus\nPullDownMenu \"p\" { MenuButton \"a\" }");

@@ -45,7 +45,7 @@ MenuBar
 class SetMenu : public LineSession {
  protected:
   SetMenu() {
-    installStandardSettings(folder.path());
+    installStandardSettings();
     for (const char* entry : {"CMPNAM", "DISPLAY", "DRAWING", "GRA HIS", "GRA LIN", "GRA PIE",
                               "GRA X", "GRA Y", "GRA Z", "GRAPH", "PLOT", "PRINT", "TITLE"})
       DACHIC(std::string("VLD SET ") + entry, -1);

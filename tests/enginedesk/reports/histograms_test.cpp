@@ -19,7 +19,7 @@ namespace {
 
 class Histograms : public testing::Test {
  protected:
-  Histograms() { installStandardSettings(folder.path()); }
+  Histograms() { installStandardSettings(); }
 
   static std::vector<double> upTo(int count) {
     std::vector<double> values(count);
