@@ -21,8 +21,8 @@ using std::numbers::pi;
 constexpr double largestExponent = 707.48;
 
 // The growth of a crack that fails by its size x, the depth or the half length. In both cases it is
-// followed over its depth, which tells how long a Shang crack is: the other way round each length
-// needs a search. Where that one is through the wall, the depth counts on as in CrackSpan.
+// followed over its nominal depth (CrackSpan), which tells how long a Shang crack is: the other way
+// round each length needs a search.
 class OneSizeGrowth {
  public:
   OneSizeGrowth(const CrackPath& path, const CrackSpan& span)
@@ -34,11 +34,11 @@ class OneSizeGrowth {
         shang_(shangCrack(path, span.start)),
         shape_(path.geometry.aspectRatio) {}
 
-  // dI/d(ln followed) = d(ln x)/d(ln followed) x (Y Mk sqrt(pi a))^-m / (share of the stress ranges
+  // dI/d(ln nominal) = d(ln x)/d(ln nominal) x (Y Mk sqrt(pi a))^-m / (share of the stress ranges
   // above the threshold)
-  Status slope(double followed, double& value) {
+  Status slope(double nominalDepth, double& value) {
     GrownCrack crack;
-    if (findCrack(std::min(followed, largest_), crack) != Status::Ok) return Status::Failed;
+    if (findCrack(std::min(nominalDepth, largest_), crack) != Status::Ok) return Status::Failed;
     const double x = growsInLength() ? crack.halfLength : crack.depth;
     double y = 0, weld = 1;
     if (geometryValue(path_.geometry, x, shape_, y) != Status::Ok) return Status::Failed;
@@ -76,17 +76,18 @@ class OneSizeGrowth {
  private:
   struct GrownCrack {
     double depth, halfLength;
-    double lengthening;  // d ln(half length) / d ln(followed)
+    double lengthening;  // d ln(half length) / d ln(nominal depth)
   };
 
   bool growsInLength() const { return path_.geometry.direction == CrackDirection::Length; }
 
-  Status findCrack(double followed, GrownCrack& crack) {
-    crack = {followed, followed * start_.halfLength / start_.depth, 1};
+  Status findCrack(double nominalDepth, GrownCrack& crack) {
+    crack = {nominalDepth, nominalDepth * start_.halfLength / start_.depth, 1};
     if (!changesShape_) return Status::Ok;
-    if (const double deepest = shang_.deepest(); followed > deepest)
-      crack = {deepest, followed * end_.halfLength / end_.depth, 1};
-    else if (findShangLength(shang_, followed, crack.halfLength, crack.lengthening) != Status::Ok)
+    if (const double deepest = shang_.deepest(); nominalDepth > deepest)
+      crack = {deepest, nominalDepth * end_.halfLength / end_.depth, 1};
+    else if (findShangLength(shang_, nominalDepth, crack.halfLength, crack.lengthening) !=
+             Status::Ok)
       return Status::Failed;
     shape_ = crack.depth / crack.halfLength;
     return Status::Ok;

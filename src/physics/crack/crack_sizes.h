@@ -14,9 +14,9 @@ struct CrackSizes {
   double halfLength = 0;
 };
 
+// The depths are nominal ones: they never stop growing. A Shang crack that is through the wall, and
+// fails by its length, grows in length only; its nominal depth grows on in proportion to that.
 struct CrackSpan {
-  // Where a Shang crack fails by a length that it has behind the wall only, the depth of the end
-  // counts on as the length does.
   CrackSizes start, end;
   CrackSizes largest;  // that the plate has room for, in the shape of the start
 };

@@ -239,15 +239,17 @@ double failureOf(const CrackGrowthInput& input) {
 
 // Searches and integrals must go the same way through the same weld.
 TEST(CrackGrowth, FailureFunctionIsTheSameInMetres) {
-  CrackGrowthInput input = simpleCrack();
-  input.finalTime = 30;
-  const double inMillimetres = failureOf(input);
-  input.law.lnC -= (1.5 * input.law.m + 1) * std::log(1000);
-  input.stress.range *= 1e6;
-  input.geometry.thickness /= 1000;
-  input.geometry.width /= 1000;
-  input.sizes = {.a0 = 0.001, .endDepth = 0.01};
-  EXPECT_NEAR(failureOf(input), inMillimetres, 1e-9);
+  for (CrackGrowthInput input : {simpleCrack(), crackInTwoDimensions()}) {
+    input.finalTime = 30;
+    const double inMillimetres = failureOf(input);
+    input.law.lnC -= (1.5 * input.law.m + 1) * std::log(1000);
+    input.stress.range *= 1e6;
+    input.geometry.thickness /= 1000;
+    input.geometry.width /= 1000;
+    for (double* const size : {&input.sizes.a0, &input.sizes.endDepth, &input.sizes.endHalfLength})
+      *size /= 1000;
+    EXPECT_NEAR(failureOf(input), inMillimetres, 1e-9);
+  }
 }
 
 // Whoever searches for the failure sees from afar what leads there: a faster growth, also of a very
