@@ -22,6 +22,7 @@ Status ELMAXS(int element, ElementAxes& axes);
 
 struct BeamGeometry {
   int type = 0;
+  std::array<Point, 2> nodes{};
   std::array<Point, 2> ends{};  // with their eccentricities
   float length = -1;            // from node to node
   float flexibleLength = -1;    // from end to end
