@@ -36,7 +36,7 @@ Status YPARQU(double beta, const std::vector<double>& curvatures, bool isDensity
     if (!(factor > flattest)) {
       line("Error in second order reliability calculation:");
       line("The main curvature", sign * curvature, "at the design point is not above",
-           -1 / distance);
+           (flattest - 1) / distance);
       MSGUSE(Level::Usual);
       return Status::Failed;
     }
