@@ -66,7 +66,10 @@ Status warnOfCorners(Draft& draft) {
     std::string corner = std::visit(text, variable.kind);
     if (corner.empty()) continue;
     corner.replace(corner.find(" $ ") + 1, 1, variable.name);
-    if (!told) line("");
+    if (!told) {
+      line("");
+      MSGUSE(Level::Information);
+    }
     line("The", corner);
     MSGUSE(Level::Note);
     told = true;
