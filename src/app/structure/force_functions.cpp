@@ -243,6 +243,7 @@ Status IMDTRF(std::string_view point, const HotSpot& spot, ForceFunctionNames& n
   for (std::size_t k = 0; k < read.size(); ++k)
     if (writeTransferFunction(made[k], read[k]) != Status::Ok) return failed("IMDTRF");
   rememberFrequencies(directions);
+  rememberForces();
   names = made;
   return Status::Ok;
 }
