@@ -143,7 +143,7 @@ std::string typeAndReplay(const std::string& model, const NextLine& nextLine,
   std::filesystem::remove("model.JNL");
   if (std::string fault = typeToProgram(FatalEnd::IsFault, nextLine, options); !fault.empty())
     return fault;
-  // The journal can't tell when a run was interrupted, had used up its time, or drew other numbers.
+  // A run that was interrupted, had used up its time, or drew other numbers ends otherwise.
   for (const char* const mark : {interruptedMark, "time limit exceeded"})
     if (readFile("output.txt").find(mark) != std::string::npos) return {};
 

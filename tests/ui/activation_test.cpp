@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "base/call_registry.h"
+#include "base/interrupt.h"
 #include "support/shown_messages.h"
+#include "support/temporary_folder.h"
 #include "ui/activation/callback_exchange.h"
 #include "ui/activation/named_lists.h"
 #include "ui/description/description.h"
@@ -114,6 +116,26 @@ TEST_F(ActivationTest, WhatIsPartlyDoneGoesOnAndCountsAsRefused) {
   const int refusals = refusedCommands();
   EXPECT_EQ(QuItemActivate(*button, From::Line), Answer::Done);
   EXPECT_EQ(refusedCommands(), refusals + 1);
+}
+
+// Whoever plays it gets more than the model had.
+TEST_F(ActivationTest, TheJournalTellsBehindACommandThatItWasInterrupted) {
+  const TemporaryFolder folder;
+  ASSERT_TRUE(QuJnlOpen("a.jnl", true));
+  answer = [](std::string_view action) {
+    if (!XSTEST(Inquiry::Acc, action)) return Answer::Done;
+    QuInterruptSet();
+    return partlyDone() == Status::Ok ? Answer::Done : Answer::Refused;
+  };
+  EXPECT_EQ(QuItemActivate(*button, From::Window), Answer::Done);
+  QuJnlAdd(TokenKind::Word, "TYPED", nullptr);
+  EXPECT_EQ(QuItemActivate(*button, From::Line), Answer::Done);
+  QuJnlWrite();
+  QuInterruptClear();
+  QuJnlFooter();
+  const std::string note = "\n%% This command was interrupted. Played again, it may do more.\n";
+  const std::string journal = readFile("a.jnl");
+  EXPECT_NE(journal.find("RUN FAILURE ' ' ' '" + note + "TYPED" + note), journal.npos) << journal;
 }
 
 TEST_F(ActivationTest, CallbacksChainUntilOneFails) {

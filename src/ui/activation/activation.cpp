@@ -32,6 +32,7 @@ using enum Answer;
 struct Activation {
   bool completesDialog = false;  // in a window: the action is to be written to the journal
   bool valuesStored = false;     // the dialog values hold those of the present dialog
+  bool isPartlyDone = false;     // the journal has yet to tell it
 };
 Activation current;
 
@@ -81,14 +82,25 @@ Answer call(Item& item, std::string_view name, const std::string& action) {
   if (answer == EndProgram) QuExit();
   if (answer != Refused || !changesStand()) return answer;
   noteRefusedCommand();
+  current.isPartlyDone = true;
   return Done;
 }
 
+// Whoever plays the journal gets more than the model had, where the command was interrupted.
+void noteHowItEnded() {
+  if (!std::exchange(current.isPartlyDone, false) || !QuJnlPending()) return;
+  QuJnlAdd(TokenKind::Comment,
+           QuCheckInterrupt() ? "%% This command was interrupted. Played again, it may do more."
+                              : "%% This command was not carried out whole.",
+           nullptr);
+}
+
+// The words of a typed command wait there already.
 void writeJournal(Item& item) {
-  if (current.completesDialog && !callbackRequests().journalReplaced) {
-    QuJnlLogAction(item);
-    QuJnlWrite();
-  }
+  const bool isToBeWritten = current.completesDialog && !callbackRequests().journalReplaced;
+  if (isToBeWritten) QuJnlLogAction(item);
+  noteHowItEnded();
+  if (isToBeWritten) QuJnlWrite();
   if (std::exchange(current.completesDialog, false))
     keepChanges();  // what the journal holds stands
 }
