@@ -107,6 +107,14 @@ TEST_F(FrameTest, TheExampleOfTheDocumentationIsAFrame) {
   EXPECT_EQ(FGTJBR(FGTJAD("102")).size(), 2u);
 }
 
+// A model that was kept, too, is opened with them.
+TEST_F(FrameTest, TheResultsOfAnOlderFrameAreKept) {
+  ASSERT_EQ(makeframe::makeFrame(yJoint, "frame"), "");
+  const std::string older = readFile("frame.ZUN");
+  ASSERT_EQ(makeframe::makeFrame(yJointInWaves, "frame"), "");
+  EXPECT_EQ(readFile("frame.ZUN.bak"), older);
+}
+
 TEST_F(FrameTest, MistakesInTheTextLeaveNoFile) {
   const std::pair<std::string, std::string> mistakes[] = {
       {"joint 1 0 0", "Line 1: wrong number of values"},

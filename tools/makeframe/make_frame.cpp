@@ -5,7 +5,9 @@
 #include <fstream>
 #include <set>
 
+#include "base/files.h"
 #include "database/model_file.h"
+#include "platform/disc_file.h"
 
 namespace makeframe {
 namespace {
@@ -68,14 +70,18 @@ std::string makeFrame(std::string_view text, const std::string& name) {
   if (!frame.joints.empty()) {
     if (std::string problem = writeModel(frame, name); !problem.empty()) return problem;
   }
-  std::ofstream file(name + ".ZUN", std::ios::binary);
+  // An older model, which is kept as a copy, needs its own results.
+  const std::string results = name + ".ZUN";
+  (void)korvelt::UTBACK(results, results + ".bak");
+  std::ofstream file(results, std::ios::binary | korvelt::onlyNewFile);
+  const bool isNew = file.is_open();
   file << resultsOf(frame);
   file.close();
   if (file) return "";
   std::error_code ignored;
-  std::filesystem::remove(name + ".ZUN", ignored);
+  if (isNew) std::filesystem::remove(results, ignored);
   std::filesystem::remove(name + ".MOD", ignored);
-  return "Cannot write " + name + ".ZUN";
+  return "Cannot write " + results;
 }
 
 }  // namespace makeframe
