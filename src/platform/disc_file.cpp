@@ -160,6 +160,17 @@ int DiscFile::sync() {
   return untilDone([&] { return fsync(handle_); }) < 0 ? errno : 0;
 }
 
+bool isLocked(const std::string& path) {
+  DiscFile file;
+  return file.open(path, DiscFile::Open::Existing) == 0 && file.lock() == EWOULDBLOCK;
+}
+
+DiscFile lockOf(const std::string& path) {
+  DiscFile file;
+  if (file.open(path, DiscFile::Open::Existing) == 0) (void)file.lock();
+  return file;
+}
+
 bool mayAccess(const std::string& path, Access wanted) {
   int mode = wanted == Access::Read ? R_OK : wanted == Access::Write ? W_OK : F_OK;
   return ::access(path.c_str(), mode) == 0;

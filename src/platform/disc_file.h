@@ -67,6 +67,11 @@ class DiscFile {
   std::string path_;
 };
 
+// Who writes a file during a whole run holds its lock, so that no other run moves it away: the rest
+// would land in the copy. A disc without locks has to do without.
+bool isLocked(const std::string& path);
+DiscFile lockOf(const std::string& path);
+
 enum class Access { Exists, Read, Write };
 bool mayAccess(const std::string& path, Access access);
 

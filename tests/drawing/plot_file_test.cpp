@@ -4,6 +4,7 @@
 
 #include "database/standard_settings.h"
 #include "drawing_fixture.h"
+#include "platform/disc_file.h"
 
 namespace korvelt {
 namespace {
@@ -72,6 +73,14 @@ TEST_F(PlotFiles, KeepAnOlderOne) {
   writeFile("hull.PS", "older");
   EXPECT_EQ(plot(), Status::Ok);
   EXPECT_EQ(readFile("hull.PS.bak"), "older");
+}
+
+TEST_F(PlotFiles, StayWhereAnotherRunIsWritingThem) {
+  writeFile("hull.PS", "theirs");
+  const DiscFile another = lockOf("hull.PS");
+  EXPECT_EQ(plot(), Status::Failed);
+  EXPECT_TRUE(wasTold("Another run is writing it."));
+  EXPECT_EQ(readFile("hull.PS"), "theirs");
 }
 
 TEST_F(PlotFiles, AreMadeOnlyWhereNothingStands) {
