@@ -41,6 +41,7 @@ struct Superelement {
 struct LoadedFile {
   std::vector<float> values;  // of all records
   std::vector<Superelement> superelements;
+  int fingerprint = 0;
 };
 
 // Which values of a record are its references; 0: none.
@@ -110,6 +111,13 @@ class FileWalk {
 
 bool byReferences(const Entry& a, const Entry& b) { return a.references < b.references; }
 
+// FNV-1a. Its sum is longer than a word: else two changed signs would make up for each other.
+int fingerprintOf(std::span<const float> values) {
+  std::uint64_t sum = 14695981039346656037u;
+  for (const float each : values) sum = (sum ^ std::bit_cast<std::uint32_t>(each)) * 1099511628211u;
+  return static_cast<int>(sum >> 32);
+}
+
 // Nothing, after a message line, when something is wrong with the bytes.
 std::unique_ptr<LoadedFile> load(std::string_view bytes) {
   const auto wrong = [&](const auto&... text) {
@@ -143,6 +151,7 @@ std::unique_ptr<LoadedFile> load(std::string_view bytes) {
 
   for (Superelement& each : file->superelements)
     for (auto& [name, entries] : each.records) std::ranges::stable_sort(entries, byReferences);
+  file->fingerprint = fingerprintOf(file->values);
   return file;
 }
 
@@ -250,14 +259,7 @@ std::vector<SuperelementOfFile> superelementsOfFile() {
   return all;
 }
 
-int fingerprintOfFile() {
-  if (!open.file) return 0;
-  // FNV-1a. Its sum is longer than a word: else two changed signs would make up for each other.
-  std::uint64_t sum = 14695981039346656037u;
-  for (const float each : open.file->values)
-    sum = (sum ^ std::bit_cast<std::uint32_t>(each)) * 1099511628211u;
-  return static_cast<int>(sum >> 32);
-}
+int fingerprintOfFile() { return open.file ? open.file->fingerprint : 0; }
 
 void closeResultsFiles() { open = {}; }
 

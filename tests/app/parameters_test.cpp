@@ -256,6 +256,11 @@ TEST_F(Parameters, ValuesAreVariablesOfTheEngine) {
   EXPECT_TRUE(tells(setSDVVAL(value, Uncertainty::None), "fixed with value 1.6"));
   EXPECT_EQ(assignedVariable(value), noRecord);
 
+  // Once that variable is deleted, the number counts again.
+  ASSERT_EQ(assignVariable(value, "Own"), Status::Ok);
+  CMNDPD(ModelObject::Variable, "Own");
+  EXPECT_TRUE(tells(setSDVVAL(value, 1.6), "to fixed with value 1.6"));
+
   // It is called after its owner.
   EXPECT_TRUE(tells(setSDVTXT(value, "Joint14"), "Renamed variable Joint12-SFac to Joint14-SFac"));
   EXPECT_TRUE(tells(setSDVTXT(value, "Joint14"), ""));

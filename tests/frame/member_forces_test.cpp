@@ -105,6 +105,32 @@ TEST_F(FrameTest, AxialForcesAreThoseOfTheBeam) {
     EXPECT_NEAR(forces.real[component], expected, 1e-2);
 }
 
+// The file of another frame has the same numbers for elements in other places: here those of B2,
+// which begins at the same joint. Those of C1 and of the eccentric B3 are in their places.
+TEST_F(FrameTest, ElementsOfAnotherMemberAreKnown) {
+  openFrame(brace + R"(
+joint 5 1000 -500 1700
+joint 6 300 0 -400
+part B1 0.1 BRC
+part B1 0.2 BRC
+member B2 2 5 BRC BRACE NONE
+part B2 0.1 BRC
+part B2 0.2 BRC
+member B3 2 6 BRC BRACE NONE offset1=300,0,0 offset2=300,0,0
+part B3 0.1 BRC
+)");
+  const int member = FGTMAD("B1");
+  for (const char* name : {"B1", "B2", "B3", "C1"})
+    for (const float part : {0.0f, 0.15f, 1.0f})
+      EXPECT_TRUE(isInResultsFile(LBMPOS(FGTMAD(name), part))) << name << ' ' << part;
+  ASSERT_EQ(put(member, frame::members.elements, get(FGTMAD("B2"), frame::members.elements)),
+            Status::Ok);
+  for (const float part : {0.0f, 0.15f, 1.0f})
+    EXPECT_FALSE(isInResultsFile(LBMPOS(member, part))) << part;
+  std::vector<MemberForces> forces;
+  EXPECT_EQ(JNTFRC(FGTJAD("2"), resultCase(1), {member}, forces), Status::Failed);
+}
+
 // A member of three elements, of which the middle one runs the other way; each has local axes of
 // its own, and between them they stand beside their nodes. The forces on a cut are vectors in space
 // that change linearly along the member: what a position tells in the member's axes must be these,

@@ -109,15 +109,18 @@ ParameterNumbers SDVVAL(int value) {
 
 Status setSDVVAL(int value, double number) {
   const StoredNumbers before = storedNumbers(value, valueTable.numbers);
-  StoredNumbers numbers = before;
+  const int variable = assignedVariable(value);
+  const bool isOrphaned =  // the variable was deleted: the number is as uncertain as a new one
+      variable == noRecord && parameterNumbers(before).uncertainty == Uncertainty::Variable;
+  StoredNumbers numbers =
+      isOrphaned ? storedNumbers(definitionOf(value), definitionTable.defaults) : before;
   if (Choice(number).enter(definitionOf(value), "SDVVAL", numbers) != Status::Ok)
     return Status::Failed;
   // A dialog gives back the number that it has shown, to seven digits: perhaps that of a variable.
   const auto shown = [](double x) { return GRR2DP(static_cast<float>(x)); };
   const bool isTheSame = numbers == before || shown(number) == shown(SDVVAL(value).value);
   const bool hasVariable = DSRECX(get(value, valueTable.engineVariable), variableRecord);
-  if (isTheSame && hasVariable) return Status::Ok;
-  const int variable = assignedVariable(value);
+  if (isTheSame && hasVariable && !isOrphaned) return Status::Ok;
   if (variable == noRecord) return changeWithVariable(value, numbers);
   put(value, valueTable.numbers, numbers);
   say(Level::Note, {"The variable " + PDGENA(variable) + " goes on standing for " +

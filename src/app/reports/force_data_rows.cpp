@@ -81,6 +81,7 @@ void addTransferFunctions(PointRows& rows, Record<forceData> record, bool isScf)
     if (isStochastic) rows.add("", "Hs: " + CSDBLT(seaState.hs) + "    Tz " + CSDBLT(seaState.tz));
     addFunctionNames(rows, names, isScf);
   }
+  if (hasFormerForces(record)) rows.add("", "The frame has other forces now.");
   constexpr std::pair<std::string_view, std::string_view> factors[] = {
       {"Factor a:", "aTRF"},
       {"Factor b:", "bTRF"},

@@ -8,6 +8,7 @@
 #include "envfatigue/data/environment.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "envfatigue/data/wave_directions.h"
+#include "fefiles/results_file.h"
 #include "numerics/angles.h"
 
 namespace korvelt {
@@ -68,7 +69,8 @@ Status EFRTRC(std::string_view name, std::string_view description, const ResultC
   std::vector<WaveCase> cases = waveCases();
   if (cases.empty()) return refuseNow("No frequency domain loadcases exists");
   sortByDirection(cases);
-  TransferFunction function{.type = std::string(transferType::fromResults)};
+  TransferFunction function{.type = std::string(transferType::fromResults),
+                            .source = fingerprintOfFile()};
   function.texts[0] = description;
   function.texts[2] = ordinates[static_cast<int>(choice.kind) - 1];
   if (readResponses(cases, choice, function) != Status::Ok) return Status::Failed;

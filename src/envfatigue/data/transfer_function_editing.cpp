@@ -107,6 +107,8 @@ Status EFCTRG(std::string_view name, std::string_view description,
     TransferFunction added;
     if (readTransferFunction(term.function, added) != Status::Ok) return Status::Failed;
     isWhole = addFunction(term, added, sum) && isWhole;
+    if (added.source == 0 || added.source == sum.source) continue;
+    sum.source = sum.source == 0 ? added.source : severalSources;
   }
   const TransferFunction titles;
   sum.type = transferType::combination;

@@ -6,6 +6,7 @@
 
 #include "base/refusal.h"
 #include "fefiles/result_definitions.h"
+#include "frame/elements/beam_geometry.h"
 #include "frame/model/joints.h"
 #include "frame/model/members.h"
 #include "frame/model/result_cases.h"
@@ -155,6 +156,20 @@ void add(const ComplexForces& basic, bool isComplex, std::complex<float> factor,
   }
 }
 
+// Where the nodes of a member lie. Between eccentric ends they may stand beside it.
+Point betweenJoints(int member, float part) {
+  const std::vector<int> joints = get(member, frame::members.joints);
+  const Point from = FGTJXY(joints[0]), to = FGTJXY(joints[1]);
+  Point place{};
+  for (int k = 0; k < 3; ++k) place[k] = from[k] + part * (to[k] - from[k]);
+  return place;
+}
+
+float largestEccentricity(int member) {
+  const std::vector<float> both = get(member, frame::members.eccentricities);
+  return std::max(std::hypot(both[0], both[1], both[2]), std::hypot(both[3], both[4], both[5]));
+}
+
 }  // namespace
 
 MemberPlace LBMPOS(int member, float position) {
@@ -165,6 +180,25 @@ MemberPlace LBMPOS(int member, float position) {
   const float length = found->end - found->start;
   const float part = length > 0 ? (position - found->start) / length : 0;
   return {member, found->number, std::clamp(2 * part - 1, -1.0f, 1.0f)};
+}
+
+bool isInResultsFile(const MemberPlace& place) {
+  const std::vector<MemberElement> elements = GTELEN(place.member);
+  const auto own = std::ranges::find(elements, place.element, &MemberElement::number);
+  BeamGeometry beam;
+  if (own != elements.end() && BMGEOM(place.element, beam) != Status::Error) {
+    const Point start = betweenJoints(place.member, own->start),
+                end = betweenJoints(place.member, own->end);
+    const float near = GRDIST(start, end) / 4 + largestEccentricity(place.member);
+    const auto& [first, second] = beam.nodes;  // an element may run against its member
+    if ((GRDIST(start, first) <= near && GRDIST(end, second) <= near) ||
+        (GRDIST(start, second) <= near && GRDIST(end, first) <= near))
+      return true;
+  }
+  line("Element", GTEEXT(place.element), "of the results file is no part of member",
+       FGTMJN(place.member).member);
+  line("The file belongs to another frame");
+  return false;
 }
 
 Status LBGRES(const MemberPlace& place, int resultCase, MemberForces& forces) {
@@ -219,7 +253,8 @@ Status JNTFRC(int joint, int resultCase, const std::vector<int>& members,
     const int end = MEMEND(member, joint);
     if (end == 0) continue;
     const MemberPlace place = LBMPOS(member, end == 1 ? 0.0f : 1.0f);
-    if (LBGRES(place, resultCase, each) != Status::Ok) return Status::Failed;
+    if (LBGRES(place, resultCase, each) != Status::Ok || !isInResultsFile(place))
+      return Status::Failed;
   }
   forces = std::move(all);
   return Status::Ok;

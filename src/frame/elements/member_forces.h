@@ -15,6 +15,10 @@ struct MemberPlace {
 };
 MemberPlace LBMPOS(int member, float position);
 
+// Whether the results file has the element of such a place where the member has it. The file may be
+// that of another frame, with the same numbers for other elements; message lines tell it.
+bool isInResultsFile(const MemberPlace& place);
+
 // Forces of a result case in the member's axes. `mode` tells how they go together: 0 the fixed ones
 // alone, 1 a wave's, 2 both, 3 the fixed ones and the wave's amplitude with their sign.
 struct MemberForces {
