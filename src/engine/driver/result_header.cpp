@@ -148,6 +148,15 @@ class Header {
     }
     part_.put(item::compoundEventName, names);
     part_.put(item::compoundEventType, types);
+    Counts variables, coordinates, places;
+    for (const ModelCoordinate& each : model_.point.reported) {
+      variables.push_back(each.variable + 1);
+      coordinates.push_back(each.index + 1);
+      places.push_back(at(each.variable).z + each.index + 1);
+    }
+    part_.put(item::reportedVariables, variables);
+    part_.put(item::reportedCoordinates, coordinates);
+    part_.put(item::reportedZ, places);
   }
 
   void putStudies() {
@@ -173,15 +182,6 @@ class Header {
       part_.put(item::secondStudyName, studies[1].description);
       part_.put(item::secondStudyValues, studies[1].values);
     }
-    Counts variables, coordinates, places;
-    for (const ModelCoordinate& each : model_.point.reported) {
-      variables.push_back(each.variable + 1);
-      coordinates.push_back(each.index + 1);
-      places.push_back(at(each.variable).z + each.index + 1);
-    }
-    part_.put(item::reportedVariables, variables);
-    part_.put(item::reportedCoordinates, coordinates);
-    part_.put(item::reportedZ, places);
   }
 
  private:

@@ -96,6 +96,7 @@ class VariableReport {
                    std::string_view undefined) {
     std::vector<bool> sensitive;
     if (PIFLSN(name_, sensitive) != Status::Ok) sensitive.clear();
+    if (values.empty()) table_.record();  // a function without arguments
     for (std::size_t i = 0; i < values.size(); ++i) {
       const bool isGiven = !values[i].empty();
       if (isGiven) PTPCVA(Sensitive, i < sensitive.size() && sensitive[i] ? "On" : "Off");
