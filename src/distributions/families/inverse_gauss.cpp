@@ -43,6 +43,7 @@ struct Parameters {
   // Of the two logarithms only the one is set that has the digits; the other is 0.
   LogTails tails(double f) const {
     const double logDensity = logNormalDensity(f);
+    if (logDensity == -infinity) return f < 0 ? LogTails{-infinity, 0} : LogTails{0, -infinity};
     if (f <= 0) {
       const double lower = logDensity + std::log(1 / DISMRT(f) + 1 / DISMRT(-g(f)));
       if (lower < -ln2) return {lower, 0};
