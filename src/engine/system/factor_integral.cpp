@@ -126,7 +126,8 @@ class FactorSum {
 
  private:
   bool refine(std::span<FactorPoints> points) {
-    // The error is squared each time the points come this much nearer.
+    // Each time the points come this much nearer, the error is taken to its power 1.4 to 2, which
+    // leaves some 1E-6.
     constexpr double nearer = 0.7, accuracy = 1e-4;
     for (double change = 1; change > accuracy;) {
       const ProbabilitySum before = total_;

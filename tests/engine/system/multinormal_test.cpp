@@ -152,8 +152,8 @@ TEST(Multinormal, ManyVariablesWithCommonFactors) {
     const auto [below, above] = model.truth();
     const auto log = YNORE(0, model.correlations(), model.bounds);
     ASSERT_TRUE(log);
-    EXPECT_NEAR(std::exp(*log) / below, 1, 1e-6) << shift;
-    EXPECT_NEAR(-std::expm1(*log) / above, 1, 1e-6) << shift;
+    EXPECT_NEAR(std::exp(*log) / below, 1, 1e-5) << shift;
+    EXPECT_NEAR(-std::expm1(*log) / above, 1, 1e-5) << shift;
   }
 }
 
