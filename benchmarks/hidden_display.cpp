@@ -32,8 +32,8 @@ static void hiddenView(benchmark::State& state) {
     }
     PVEHID();
     PVEDIS();
-    (void)PVEDRW();
-    if (PVEXIT() != Status::Ok) state.SkipWithError("not written");
+    if (PVEDRW() != Status::Ok) state.SkipWithError("not drawn");
+    PVEXIT();
   }
   for (const char* const end : {".PS", ".PS.bak"})
     std::remove((plotSettings().prefix + plotSettings().name + end).c_str());

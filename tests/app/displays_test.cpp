@@ -290,10 +290,12 @@ TEST_F(EveryDisplay, OfManyImportanceFactorsShowsTheLargest) {
   writeFile("many.cmd", commands + "CREATE VARIABLE SUM ' ' FUNCTION Sum ( ONLY" + names +
                             " )\nRUN PROBABILITY-ANALYSIS SINGLE-EVENT SUM > 20\n"
                             "DEFINE PRESENTATION RESULT IMPORTANCE-LIMIT 0\n"
+                            "DISPLAY RESULT IMPORTANCE-FACTORS\n"
+                            "DEFINE PRESENTATION RESULT IMPORTANCE-LIMIT 99\n"
                             "DISPLAY RESULT IMPORTANCE-FACTORS\n");
   play("many.cmd", "/STATUS=NEW");
-  ASSERT_EQ(album.pictures.size(), 1U);
-  EXPECT_TRUE(hasText(album.pictures[0], "V132"));
+  ASSERT_EQ(album.pictures.size(), 2U);
+  for (const Picture& picture : album.pictures) EXPECT_TRUE(hasText(picture, "V132"));
 }
 
 }  // namespace

@@ -112,7 +112,8 @@ PrintStatus PTWLIN(std::string_view text = {});
 // screen does without.
 PrintStatus PTWNOM();
 
-// Begins a new page, with or without the column headings, when so many lines don't fit any more.
+// Begins a new page, with or without the column headings, when so many lines don't fit any more. Of
+// more than half a page only the beginning stays together.
 PrintStatus PTNEED(int lines, bool columnHeadings = false);
 
 enum class PageStep {

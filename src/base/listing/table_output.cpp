@@ -164,7 +164,12 @@ PrintStatus PTWLIN(std::string_view text) {
 
 PrintStatus PTNEED(int lines, bool columnHeadings) {
   const TableHeading heading = columnHeadings ? TableHeading::OnNewPage : TableHeading::None;
-  if (startOutput(heading)) makeRoom(std::max(lines, 0), heading);
+  if (!startOutput(heading)) return activeTable().status;
+  // Kept together, a long block would leave most of a page empty. A box with its name, the column
+  // headings and a few rows are enough.
+  constexpr int beginning = 13;
+  if (!activeTable().device.isScreen() && lines > NLPAGE() / 2) lines = std::min(lines, beginning);
+  makeRoom(std::max(lines, 0), heading);
   return activeTable().status;
 }
 

@@ -15,6 +15,7 @@ namespace {
 // ---- Importance factors
 
 // The factors that have segments of their own: the largest ones, in the order of the variables.
+// Where none is as large as it should be, as with many welds, "Other" alone would say nothing.
 std::vector<std::size_t> shownFactors(const std::vector<double>& factors) {
   constexpr std::size_t mostSegments = 29;
   const double smallest = get(presentationSettings.smallestSegment);
@@ -23,7 +24,8 @@ std::vector<std::size_t> shownFactors(const std::vector<double>& factors) {
   const auto factorOf = [&](std::size_t i) { return factors[i]; };
   std::ranges::stable_sort(shown, std::greater(), factorOf);
   shown.resize(std::min(shown.size(), mostSegments));
-  std::erase_if(shown, [&](std::size_t i) { return factors[i] < smallest; });
+  if (!shown.empty() && factors[shown.front()] >= smallest)
+    std::erase_if(shown, [&](std::size_t i) { return factors[i] < smallest; });
   std::ranges::sort(shown);
   return shown;
 }

@@ -104,13 +104,19 @@ class ValueTable {
     put(Density, isKnown, result.density);
   }
 
+  // Far out, what is too small for a number is 0.
   bool atValue(double value) {
+    lower_ = upper_ = {};
+    DensityResult logarithm;
+    const bool hasDensity =
+        compute(DensityMode::Density, value, lower_) ||
+        (compute(DensityMode::LogDensity, value, logarithm) && logarithm.density < 0);
+    const bool hasLower = compute(DensityMode::Lower, value, lower_);
+    const bool hasUpper = compute(DensityMode::Upper, value, upper_);
     PTPDVA(Fractile, value);
-    const bool isKnown = compute(DensityMode::DensityAndLower, value, lower_);
-    put(Distr, isKnown, lower_.probability);
-    put(Density, isKnown, lower_.density);
-    const bool isUpperKnown = compute(DensityMode::Upper, value, upper_);
-    put(Compl, isUpperKnown, upper_.probability);
+    put(Distr, hasLower || upper_.probability == 1, lower_.probability);
+    put(Compl, hasUpper || lower_.probability == 1, upper_.probability);
+    put(Density, hasDensity, lower_.density);
     return table_.record();
   }
 

@@ -6,7 +6,7 @@
 //   SeaFactors factors = ...;                          // new for every value
 //   if (sea.LSVLTF(factors, curve, damage) != Status::Ok) ...
 //
-// The object keeps what the next value may need again. That changes no value in its first 10
+// The object keeps what the next value may need again. That changes no value in its first 7
 // digits.
 #pragma once
 
