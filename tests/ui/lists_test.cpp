@@ -38,6 +38,8 @@ MenuBar
     }
     FinalButtons CbkAcc ACT Action "OK"
   }
+  DialogBox "Result" { ListBox "Point" Ident "Name" ActTxt "Some" CbkFil FILL
+                       FinalButtons CbkAcc ACT Action "OK" }
   DialogBox "Turn" { ListBox "Angle" Ident "Angle" List "Angles"
                      FinalButtons CbkAcc ACT Action "OK" }
   DialogBox "Number" CbkUpd ACT { Real "Real" Ident "Real" AppDef
@@ -53,8 +55,8 @@ float real = 0;
 double number = 0;
 
 Answer fill(std::string_view action) {
-  ++fills;
-  if (action == "Points+Fil") XSPTVC("Points", points);
+  if (action == "Points+Fil") ++fills, XSPTVC("Points", points);
+  if (action == "Some+Fil") XSPTVC("Name", std::vector<std::string>{"EAST"});
   if (action == "Repairs+Fil") XSPTVC("Repairs", std::vector<std::string>{"W1", "N", "B-R"});
   if (action == "Angles+Fil") XSPRVC("Angles", std::vector<float>{90, 150, 15, 0.78539816F});
   return Answer::Done;
@@ -144,7 +146,7 @@ TEST_F(Lists, WithAShortcutAreFilledOnlyWhenSomebodyLooks) {
 }
 
 TEST_F(Lists, NeverTakeANameForAnother) {
-  points = {"W10", "W2", "N-2", "B-P", "E"};
+  points = {"W10", "W2", "N-2", "B-P", "E", "EAST"};
   start(description);
   const struct {
     const char* line;
@@ -161,6 +163,8 @@ TEST_F(Lists, NeverTakeANameForAnother) {
       {"PRINT W1", ""},          // ends inside a number
       {"PRINT N", "N-2"},        //
       {"DISPLAY E", "E "},       // though it abbreviates EXCLUDE
+      {"RESULT E", ""},          // not for EAST, which is left
+      {"RESULT EA", "EAST"},     //
       {"DISPLAY ( W2 W1 )", ""},
       {"DELETE W2", ""},
       {"DELETE W2", ""},
@@ -175,7 +179,7 @@ TEST_F(Lists, NeverTakeANameForAnother) {
     EXPECT_EQ(chosen, each.chosen) << each.line << ": " << said();
     type("..");
   }
-  EXPECT_EQ(points, (std::vector<std::string>{"N-2", "B-P", "E"}));
+  EXPECT_EQ(points, (std::vector<std::string>{"N-2", "B-P", "E", "EAST"}));
 }
 
 TEST_F(Lists, ThatALoopHasEmptiedLetItEnd) {

@@ -235,7 +235,7 @@ int MListBox::keywordOf(const Token& token) {
   if (place < 0) return noMatch;
   if (CsEqualNc(keywords[place], token.text)) return place;
   if (offeredName(token.text)) return noMatch;
-  return abbreviatedName(offered(), token.text) == noMatch ? place : ambiguousMatch;
+  return abbreviatedAmong(offered(), token.text) == noMatch ? place : ambiguousMatch;
 }
 
 InputStep MListBox::takeDefault(Token& token) {
