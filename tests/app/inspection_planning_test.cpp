@@ -39,7 +39,7 @@ class Planning : public CrackModel {
     EXPECT_EQ(plans.size(), 1);
     reach = plans.at(0).reach;
     QuInterruptClear();
-    EXPECT_FALSE(hasChanged(plans[0].basis, planBasis(point)));
+    EXPECT_EQ(warningOf(plans[0]), "");
     EXPECT_EQ(IPLDEL(record), Status::Ok);
     return plans[0].inspections;
   }

@@ -6,6 +6,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "app/limitstates/function_model.h"
 
@@ -23,5 +24,13 @@ std::string footprint(std::string_view variable);
 // Which of these inputs share random variables, or have correlated ones: those of several functions
 // can, too.
 std::string dependence(const InputValues& inputs);
+
+// What something was made from, as it is kept: lines of text with footprints.
+using BasisLines = std::vector<std::string>;
+
+// What has become of the model since then. Of older versions, which made up footprints otherwise or
+// kept none, nobody knows.
+enum class SinceThen { Same, Unknown, Changed };
+SinceThen sinceThen(const BasisLines& kept, const BasisLines& present);
 
 }  // namespace korvelt

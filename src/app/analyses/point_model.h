@@ -14,6 +14,10 @@
 
 namespace korvelt {
 
+constexpr bool isOfCracks(PointAnalysis analysis) {
+  return analysis == PointAnalysis::CgLife || analysis == PointAnalysis::CgFailure;
+}
+
 // Creates or updates the variable, and for failures the event, of an analysis of a weld; and all on
 // which they depend. Leaves message lines about them. Failed after a recorded error.
 Status FAPPRB(PointAnalysis analysis, const Weld& weld, CurveUse use = CurveUse::Mean);

@@ -1,8 +1,8 @@
 #include "app/analyses/sn_analyses.h"
 
+#include "app/analyses/former_numbers.h"
 #include "app/analyses/point_model.h"
 #include "app/analyses/result_basis.h"
-#include "app/analyses/stress_fit.h"
 #include "app/parameters/engine_objects.h"
 #include "app/tables/sn_models.h"
 #include "base/messages.h"
@@ -17,7 +17,7 @@ Status SNMANF(RunMode mode, const Weld& weld) {
   if (FAPPRB(PointAnalysis::SnFailure, weld) != Status::Ok) return Status::Failed;
   MSGUST(BoxFor::Nothing);
   if (mode == RunMode::OnlyUpdate) return Status::Ok;
-  tellOfFormerSea(weld);
+  tellOfFormerNumbers(PointAnalysis::SnFailure, weld);
   if (checkAtMedians(PointAnalysis::SnFailure, weld) != Status::Ok) return Status::Failed;
 
   AnalysisRequest request{
@@ -42,7 +42,7 @@ Status SNMANT(RunMode mode, const Weld& weld) {
     return Status::Failed;
   MSGUST(BoxFor::Nothing);
   if (mode == RunMode::OnlyUpdate) return Status::Ok;
-  tellOfFormerSea(weld);
+  tellOfFormerNumbers(PointAnalysis::SnLife, weld);
   if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::SnLife, weld) != Status::Ok)
     return Status::Failed;
 

@@ -83,7 +83,7 @@ Status CGCPRI(const Weld& weld) {
     writeSn(table, calibration);
     int number = 0;
     for (const CalibrationStep& step : calibrationSteps(record)) writeStep(table, number++, step);
-    if (hasChanged(calibration.basis, calibrationBasis(weld))) table.line(modelHasChanged);
+    if (const std::string_view warning = warningOf(record); !warning.empty()) table.line(warning);
     table.line();
     if (table.finish() == Status::Ok) return Status::Ok;
   }

@@ -70,8 +70,8 @@ Status printLife(PointAnalysis life, const Weld& weld) {
   if (steps == 0 && printStep(result) != Status::Ok) return Status::Failed;
   for (int step = 1; step <= steps && !PTPEND(); ++step)
     if (printStep(result.at(step)) != Status::Ok) return Status::Failed;
-  const bool isOld = basisOf(life, weld).isOld;
-  return isOld && PTWLIN(modelHasChanged) != PrintStatus::Ok ? Status::Failed : Status::Ok;
+  const std::string_view warning = basisOf(life, weld).warning;
+  return warning.empty() || PTWLIN(warning) == PrintStatus::Ok ? Status::Ok : Status::Failed;
 }
 
 Status showLife(PointAnalysis life, const Weld& weld, std::string_view form) {
@@ -79,7 +79,8 @@ Status showLife(PointAnalysis life, const Weld& weld, std::string_view form) {
   if (isDeterministic(result)) return refuse("Cannot display deterministic analysis result");
   const auto [type, method] = PIGEAT(result);
   if (type != static_cast<int>(AnalysisType::Distribution)) return Status::Failed;
-  if (basisOf(life, weld).isOld) say(Level::Note, modelHasChanged);
+  if (const std::string_view warning = basisOf(life, weld).warning; !warning.empty())
+    say(Level::Note, warning);
   const bool isForm = method == static_cast<int>(AnalysisMethod::MeanValueForm);
   return RPPLDF(
       form.starts_with("H")   ? DistributionForm::Density

@@ -19,7 +19,7 @@ Status drawFailures(const Weld& weld, std::string_view quantity) {
     for (const InspectionDate& each : basis.inspections)
       if (each.time <= basis.startOf(weld.name) && before.size() < most) before.push_back(each);
   }
-  return showGraph({.titles = timeTitles("SN failure analysis, lifetime", weld, basis.isOld),
+  return showGraph({.titles = timeTitles("SN failure analysis, lifetime", weld, basis.warning),
                     .xTitle = "Time",
                     .yTitle = std::string(quantity),
                     .texts = historyTexts(before.empty() ? "Service Life" : "Inspection History",

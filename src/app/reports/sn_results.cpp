@@ -49,7 +49,7 @@ void writeSteps(ReportTable& table, const Weld& weld, const std::vector<FailureS
   }
   if (!hasEnd && life.end > start) writeRemark(table, numbers, life.end, endOfLife);
   if (!hasResult) table.line("No failure probability results found");
-  if (basis.isOld) table.line(modelHasChanged);
+  if (!basis.warning.empty()) table.line(basis.warning);
   table.line();
 }
 

@@ -45,12 +45,12 @@ ShownCurve wholeLife(const ServiceLife& life, const std::vector<ShownCurve>& bes
           .marker = CurveMarker::None};
 }
 
-std::vector<std::string> timeTitles(std::string_view title, const Weld& weld, bool isOld) {
+std::vector<std::string> timeTitles(std::string_view title, const Weld& weld,
+                                    std::string_view warning) {
   const std::string description = descriptionOf(weld);
   return {std::string(title),
           (weld.isFromInspection() ? "Starting from inspection " : "Fatigue point: ") + weld.name,
-          CsEqualNc(description, "None") ? "" : description,
-          std::string(isOld ? modelHasChanged : "")};
+          CsEqualNc(description, "None") ? "" : description, std::string(warning)};
 }
 
 std::vector<std::string> historyTexts(std::string_view title, const ServiceLife& life,

@@ -25,8 +25,9 @@ ShownCurve failureCurve(std::string_view name, const std::vector<FailureStep>& s
 // probability can be where all are 1. The curves beside it have points.
 ShownCurve wholeLife(const ServiceLife& life, const std::vector<ShownCurve>& beside);
 
-// What the graph shows of which point or inspection. The last line is for old results.
-std::vector<std::string> timeTitles(std::string_view title, const Weld& weld, bool isOld = false);
+// What the graph shows of which point or inspection. The last line warns.
+std::vector<std::string> timeTitles(std::string_view title, const Weld& weld,
+                                    std::string_view warning = {});
 
 // The times of the service life and of inspections, as far as there is room beside the graph.
 std::vector<std::string> historyTexts(std::string_view title, const ServiceLife& life,

@@ -18,6 +18,7 @@ constinit const struct : TableDefinition {
   DynamicArray<double> snBetas{*this, "SNB", "SN Reliability indices"};
   DynamicArray<int> steps{*this, "CCI", "Iteration results"};
   DynamicArray<std::string> basis{*this, "BAS", "What the calibration was made from"};
+  Field<int> before{*this, "PRE", kind::record, "The calibration before"};
 } table{{"CGC", "Crack growth calibration"}};
 
 constexpr TypeName types[] = {{"None", "No calibration performed"},
@@ -25,6 +26,8 @@ constexpr TypeName types[] = {{"None", "No calibration performed"},
 
 void releaseCalibration(int record) {
   for (const int step : get(record, table.steps)) DERECD(step);
+  Record<calibrations> before(get(record, table.before));
+  if (before.exists()) (void)calibrations.remove(before);
 }
 
 constexpr TableDescription description{.table = table,
@@ -61,11 +64,11 @@ constexpr ListSetting<double> prescribedTimes{"CGC TIME POINTS"};
 const AppTable calibrations(description);
 
 Status CGCNEW(OwnerRecord owner, const Calibration& calibration, Record<calibrations>& record) {
-  auto earlier = recordOf<calibrations>(owner);
-  if (calibrations.remove(earlier) != Status::Ok ||
-      calibrations.create(owner, CalibrationType::Sensitivity, record) != Status::Ok)
+  const auto before = recordOf<calibrations>(owner);
+  if (before != noRecord) put(before, table.owner, noRecord);
+  if (calibrations.create(owner, CalibrationType::Sensitivity, record) != Status::Ok)
     return Status::Failed;
-  put(record, table.stepLimit, calibration.limits.step, table.distanceLimit,
+  put(record, table.before, before, table.stepLimit, calibration.limits.step, table.distanceLimit,
       calibration.limits.distance);
   if (put(record, table.names, calibration.parameters) == Status::Ok &&
       put(record, table.times, calibration.times) == Status::Ok &&
@@ -73,6 +76,14 @@ Status CGCNEW(OwnerRecord owner, const Calibration& calibration, Record<calibrat
     return Status::Ok;
   (void)calibrations.remove(record);
   return failed("CGCNEW");
+}
+
+std::vector<Record<calibrations>> allCalibrations(OwnerRecord owner) {
+  std::vector<Record<calibrations>> all;
+  for (auto each = recordOf<calibrations>(owner); each.exists();
+       each = Record<calibrations>(get(each, table.before)))
+    all.push_back(each);
+  return all;
 }
 
 Calibration calibrationOf(Record<calibrations> record) {

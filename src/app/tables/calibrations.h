@@ -18,9 +18,13 @@ enum class CalibrationType { None = 1, Sensitivity };
 inline constexpr std::size_t mostCalibrationParameters = 3, mostCalibrationTimes = 5;
 
 // When the steps end: the largest change of the reliability indices in a step, and their largest
-// distance to those of the SN analysis. 0: it does not matter.
+// distance to those of the SN analysis. 0: it does not matter; without any, all steps are made.
 struct CalibrationLimits {
   double step = 0, distance = 0;
+  bool areMetBy(const CalibrationLimits& reached) const {
+    return (step > 0 || distance > 0) && reached.distance >= 0 &&
+           (step <= 0 || reached.step <= step) && (distance <= 0 || reached.distance <= distance);
+  }
 };
 
 struct Calibration {
@@ -36,9 +40,11 @@ struct CalibrationStep {
   CalibrationLimits reached{-1, -1};              // -1: the analysis failed at some time
 };
 
-// Creates the record of a point or an inspection; an earlier one is deleted. Failed after a
+// Creates the record of a point or an inspection, in place of an earlier one. Failed after a
 // recorded error.
 Status CGCNEW(OwnerRecord owner, const Calibration& calibration, Record<calibrations>& record);
+// With the earlier ones, which may have left their numbers somewhere; the latest first.
+std::vector<Record<calibrations>> allCalibrations(OwnerRecord owner);
 Calibration calibrationOf(Record<calibrations> record);
 Status setCalibrationBasis(Record<calibrations> record, const std::vector<std::string>& basis);
 

@@ -98,12 +98,11 @@ void setFitMethod(Record<stressRanges> record, std::string_view method) {
   put(record, table.fit, method);
 }
 
-std::string fittedSea(Record<stressRanges> record) {
-  const std::vector<std::string> texts = get(record, table.fittedSea);
-  return texts.empty() ? "" : texts[0];
+std::vector<std::string> fittedSea(Record<stressRanges> record) {
+  return get(record, table.fittedSea);
 }
-Status setFittedSea(Record<stressRanges> record, const std::string& footprint) {
-  return put(record, table.fittedSea, {&footprint, 1});
+Status setFittedSea(Record<stressRanges> record, const std::vector<std::string>& basis) {
+  return put(record, table.fittedSea, basis);
 }
 
 WeibullFitPoints weibullFitPoints(std::string_view method) {

@@ -28,9 +28,9 @@ Status setSTRFPS(Record<stressRanges>, const FractilePoints& points);
 std::string fitMethod(Record<stressRanges>);
 std::string fitDescription(Record<stressRanges>);
 void setFitMethod(Record<stressRanges>, std::string_view method);
-// What it was fitted to (analyses/footprint.h); blank for older ones.
-std::string fittedSea(Record<stressRanges>);
-Status setFittedSea(Record<stressRanges>, const std::string& footprint);
+// What it was fitted to (analyses/footprint.h).
+std::vector<std::string> fittedSea(Record<stressRanges>);
+Status setFittedSea(Record<stressRanges>, const std::vector<std::string>& basis);
 
 // The probabilities to whose fractiles it is fitted. A probabilistic fit has two factors on the
 // stress range for each of three probabilities.

@@ -1,0 +1,19 @@
+// Some numbers of a weld were derived from others: the stress ranges of a Weibull fit from the sea
+// and the forces, those of crack growth from the SN analysis to which it was calibrated. They stay
+// as they are when that changes, and runs and prints say so until they are derived anew.
+#pragma once
+
+#include <string_view>
+
+#include "app/tables/welds.h"
+
+namespace korvelt {
+
+// Warns of those that an analysis uses.
+void tellOfFormerNumbers(PointAnalysis analysis, const Weld& weld);
+
+// The same for prints, and for titles of pictures, which have room for 60 characters. Blank: there
+// are none.
+std::string_view whatIsFormer(PointAnalysis analysis, const Weld& weld);
+
+}  // namespace korvelt
