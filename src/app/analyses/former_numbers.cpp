@@ -8,6 +8,7 @@
 #include "app/analyses/stress_fit.h"
 #include "app/parameters/values.h"
 #include "app/tables/calibrations.h"
+#include "app/tables/force_data.h"
 #include "base/messages.h"
 #include "engine/objects/assignments.h"
 
@@ -65,10 +66,17 @@ SinceThen sinceCalibration(PointAnalysis analysis, const Weld& weld) {
   return since;
 }
 
+bool hasFormerStresses(const Weld& weld) {
+  return isFromSea(ISPLNK<stressRanges>(weld)) && hasFormerForces(ISPLNK<forceData>(weld));
+}
+
 }  // namespace
 
 void tellOfFormerNumbers(PointAnalysis analysis, const Weld& weld) {
   tellOfFormerSea(weld);
+  if (hasFormerStresses(weld))
+    say(Level::Warning, {"The frame has other forces now than " + ownerName(weld.madeAt()) + ".",
+                         "It keeps the former ones until it gets those of now."});
   const SinceThen since = sinceCalibration(analysis, weld);
   if (since == SinceThen::Same) return;
   const std::string isNot = since == SinceThen::Changed ? " isn't" : " may not be";
@@ -83,7 +91,9 @@ std::string_view whatIsFormer(PointAnalysis analysis, const Weld& weld) {
                              ofSn[] = {"", "Crack growth may not be calibrated to the SN analysis.",
                                        "Crack growth isn't calibrated to the present SN analysis."};
   const std::string_view sea = ofSea[static_cast<int>(sinceStressFit(weld))];
-  return sea.empty() ? ofSn[static_cast<int>(sinceCalibration(analysis, weld))] : sea;
+  if (!sea.empty()) return sea;
+  if (hasFormerStresses(weld)) return "The frame has other forces now.";
+  return ofSn[static_cast<int>(sinceCalibration(analysis, weld))];
 }
 
 }  // namespace korvelt

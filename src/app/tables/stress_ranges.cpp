@@ -71,6 +71,10 @@ bool isWeibull(Record<stressRanges> record) {
   return record.is(StressRangeType::WeibullAB) || record.is(StressRangeType::WeibullFit);
 }
 
+bool isFromSea(Record<stressRanges> record) {
+  return record.is(StressRangeType::SumRayleigh) || record.is(StressRangeType::WeibullFit);
+}
+
 FractilePoints STRFLT(Record<stressRanges> record) {
   return {get(record, table.curveFractiles), get(record, table.curveProbabilities)};
 }

@@ -13,6 +13,7 @@ extern const AppTable stressRanges;
 
 enum class StressRangeType { None = 1, Constant, WeibullAB, SumRayleigh, WeibullFit };
 bool isWeibull(Record<stressRanges>);  // given or fitted
+bool isFromSea(Record<stressRanges>);  // as it is, or fitted to it
 
 // The points of a curve of cumulative probabilities: of the long-term distribution that was
 // calculated, and those to which a Weibull distribution was fitted. Empty lists delete them.
