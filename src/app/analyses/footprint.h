@@ -12,6 +12,10 @@
 
 namespace korvelt {
 
+// Stands in each that tells of distributions, and in those of fits. Give it another number when
+// they are made up otherwise, and what was kept before will not seem to have changed.
+inline constexpr std::string_view footprintVersion = " v2";
+
 // What is deterministic stands at the means alone.
 enum class MadeFrom { Distributions, Means };
 
