@@ -8,6 +8,8 @@
 #include "app/analyses/stress_fit.h"
 #include "app/parameters/values.h"
 #include "app/tables/calibrations.h"
+#include "app/tables/force_data.h"
+#include "app/tables/stress_ranges.h"
 #include "base/messages.h"
 #include "engine/objects/assignments.h"
 
@@ -65,9 +67,20 @@ SinceThen sinceCalibration(PointAnalysis analysis, const Weld& weld) {
   return since;
 }
 
+// Whether its stresses come from forces that are no longer those of the frame.
+bool hasFormerForces(const Weld& weld) {
+  const auto stressRange = ISPLNK<stressRanges>(weld);
+  return (stressRange.is(StressRangeType::SumRayleigh) ||
+          stressRange.is(StressRangeType::WeibullFit)) &&
+         hasFormerForces(ISPLNK<forceData>(weld));
+}
+
 }  // namespace
 
 void tellOfFormerNumbers(PointAnalysis analysis, const Weld& weld) {
+  if (hasFormerForces(weld))
+    say(Level::Warning, {ownerName(weld.madeAt()) + " has former forces of the frame.",
+                         "It keeps them until it is made again."});
   tellOfFormerSea(weld);
   const SinceThen since = sinceCalibration(analysis, weld);
   if (since == SinceThen::Same) return;
@@ -78,6 +91,7 @@ void tellOfFormerNumbers(PointAnalysis analysis, const Weld& weld) {
 }
 
 std::string_view whatIsFormer(PointAnalysis analysis, const Weld& weld) {
+  if (hasFormerForces(weld)) return "The weld has former forces of the frame.";
   constexpr std::string_view ofSea[] = {"", "The sea may have changed since the Weibull fit.",
                                         "The sea or a force has changed since the Weibull fit."},
                              ofSn[] = {"", "Crack growth may not be calibrated to the SN analysis.",
