@@ -9,6 +9,7 @@
 #include "app/parameters/values.h"
 #include "app/tables/calibrations.h"
 #include "app/tables/force_data.h"
+#include "app/tables/stress_ranges.h"
 #include "base/messages.h"
 #include "engine/objects/assignments.h"
 
@@ -66,17 +67,18 @@ SinceThen sinceCalibration(PointAnalysis analysis, const Weld& weld) {
   return since;
 }
 
-bool hasFormerStresses(const Weld& weld) {
+// Whether its stresses come from forces that are no longer those of the frame.
+bool hasFormerForces(const Weld& weld) {
   return isFromSea(ISPLNK<stressRanges>(weld)) && hasFormerForces(ISPLNK<forceData>(weld));
 }
 
 }  // namespace
 
 void tellOfFormerNumbers(PointAnalysis analysis, const Weld& weld) {
+  if (hasFormerForces(weld))
+    say(Level::Warning, {ownerName(weld.madeAt()) + " has former forces of the frame.",
+                         "It keeps them until it is made again."});
   tellOfFormerSea(weld);
-  if (hasFormerStresses(weld))
-    say(Level::Warning, {"The frame has other forces now than " + ownerName(weld.madeAt()) + ".",
-                         "It keeps the former ones until it gets those of now."});
   const SinceThen since = sinceCalibration(analysis, weld);
   if (since == SinceThen::Same) return;
   const std::string isNot = since == SinceThen::Changed ? " isn't" : " may not be";
@@ -86,14 +88,13 @@ void tellOfFormerNumbers(PointAnalysis analysis, const Weld& weld) {
 }
 
 std::string_view whatIsFormer(PointAnalysis analysis, const Weld& weld) {
+  if (hasFormerForces(weld)) return "The weld has former forces of the frame.";
   constexpr std::string_view ofSea[] = {"", "The sea may have changed since the Weibull fit.",
                                         "The sea or a force has changed since the Weibull fit."},
                              ofSn[] = {"", "Crack growth may not be calibrated to the SN analysis.",
                                        "Crack growth isn't calibrated to the present SN analysis."};
   const std::string_view sea = ofSea[static_cast<int>(sinceStressFit(weld))];
-  if (!sea.empty()) return sea;
-  if (hasFormerStresses(weld)) return "The frame has other forces now.";
-  return ofSn[static_cast<int>(sinceCalibration(analysis, weld))];
+  return sea.empty() ? ofSn[static_cast<int>(sinceCalibration(analysis, weld))] : sea;
 }
 
 }  // namespace korvelt

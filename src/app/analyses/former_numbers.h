@@ -1,7 +1,7 @@
-// Some numbers of a weld were derived from others: the stress ranges of a Weibull fit from the sea
-// and the forces, these from the frame, and those of crack growth from the SN analysis to which it
-// was calibrated. They stay as they are when that changes, and runs and prints say so until they
-// are derived anew.
+// Some numbers of a weld were derived from others: its forces from the results file of the frame,
+// the stress ranges of a Weibull fit from the sea and the forces, those of crack growth from the SN
+// analysis to which it was calibrated. They stay as they are when that changes, and runs and prints
+// say so until they are derived anew.
 #pragma once
 
 #include <string_view>
