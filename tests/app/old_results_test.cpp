@@ -105,9 +105,8 @@ constexpr Change changes[] = {
     {"ASSIGN TRANSFER-FUNCTION S1 WAVEHEIGHT ( ONLY LIKEAX LIKEAX LIKEAX )", "", ""},
     {"CHANGE SN-CURVE CURVE STOCHASTIC 'Another text' : : : : :", "", ""},
     {"ASSIGN UNCERTAINTY VALUE S1-nu0 COV 0.3", "", ""},
-    {"DELETE WAVE-STATISTICS SITE CREATE WAVE-STATISTICS SITE 'x' SCATTER-DIAGRAM PROBABILITY ( "
-     "ONLY "
-     "5 8.5 0.05  3 7 0.35  1.5 5.5 0.1  5 8.5 0.1  1.5 5.5 0.4 )",
+    {"DELETE WAVE-STATISTICS SITE CREATE WAVE-STATISTICS SITE 'x' SCATTER-DIAGRAM PROBABILITY "
+     "( ONLY 5 8.5 0.05  3 7 0.35  1.5 5.5 0.1  5 8.5 0.1  1.5 5.5 0.4 )",
      "", ""},
     // The weld
     {"ASSIGN UNCERTAINTY VALUE W1-lnA STDV 0.25", "SN repaired cracks calibration plan",
