@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/analyses/stress_fit.h"
 #include "app/parameters/values.h"
 #include "app/tables/force_data.h"
 #include "app/tables/stress_ranges.h"
@@ -153,7 +154,8 @@ void tellOfStressRanges(const std::set<int>& owners) {
       given.push_back(weld.name);
     else if (!hasOwnForces && !owners.contains(forces.owner()))
       repaired.push_back(weld.name);
-    else if (stressRange.is(WeibullFit) && (hasOwnFit || hasOwnForces))
+    else if (stressRange.is(WeibullFit) && (hasOwnFit || hasOwnForces) &&
+             sinceStressFit(weld) != SinceThen::Same)
       fitted.push_back(weld.name);
   }
   if (!given.empty())
