@@ -9,7 +9,6 @@
 #include "app/parameters/values.h"
 #include "app/tables/calibrations.h"
 #include "app/tables/force_data.h"
-#include "app/tables/stress_ranges.h"
 #include "base/messages.h"
 #include "engine/objects/assignments.h"
 
@@ -67,16 +66,18 @@ SinceThen sinceCalibration(PointAnalysis analysis, const Weld& weld) {
   return since;
 }
 
-// Whether its stresses come from forces that are no longer those of the frame.
-bool hasFormerForces(const Weld& weld) {
-  return isFromSea(ISPLNK<stressRanges>(weld)) && hasFormerForces(ISPLNK<forceData>(weld));
+// A weld behind the stress ranges whose forces are no longer those of the frame, or none.
+Weld weldWithFormerForces(const Weld& weld) {
+  for (const Weld& each : weldsInSea(weld))
+    if (hasFormerForces(ISPLNK<forceData>(each))) return each;
+  return {};
 }
 
 }  // namespace
 
 void tellOfFormerNumbers(PointAnalysis analysis, const Weld& weld) {
-  if (hasFormerForces(weld))
-    say(Level::Warning, {ownerName(weld.madeAt()) + " has former forces of the frame.",
+  if (const Weld former = weldWithFormerForces(weld); former.point != noRecord)
+    say(Level::Warning, {ownerName(former.madeAt()) + " has former forces of the frame.",
                          "It keeps them until it is made again."});
   tellOfFormerSea(weld);
   const SinceThen since = sinceCalibration(analysis, weld);
@@ -88,7 +89,8 @@ void tellOfFormerNumbers(PointAnalysis analysis, const Weld& weld) {
 }
 
 std::string_view whatIsFormer(PointAnalysis analysis, const Weld& weld) {
-  if (hasFormerForces(weld)) return "The weld has former forces of the frame.";
+  if (weldWithFormerForces(weld).point != noRecord)
+    return "The loads come from former forces of the frame.";
   constexpr std::string_view ofSea[] = {"", "The sea may have changed since the Weibull fit.",
                                         "The sea or a force has changed since the Weibull fit."},
                              ofSn[] = {"", "Crack growth may not be calibrated to the SN analysis.",

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "app/analyses/footprint.h"
 #include "app/tables/stress_ranges.h"
@@ -16,6 +17,10 @@ namespace korvelt {
 // Later changes of the sea or the force data don't change them. Failed after a recorded error;
 // nothing has changed then.
 Status STRLTD(Record<stressRanges>, StressRangeType type, const std::string& method);
+
+// The welds whose stresses in the sea give this one its stress ranges: itself, or those from whose
+// Weibull fits a person has derived its numbers.
+std::vector<Weld> weldsInSea(const Weld&);
 
 // What has become of the sea and the forces since such a fit gave a weld its stress ranges.
 SinceThen sinceStressFit(const Weld&);

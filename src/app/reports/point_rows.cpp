@@ -108,10 +108,7 @@ void addOwnedRecords(PointRows& rows, OwnerRecord owner) {
 void STRPRI(PointRows& rows, Record<stressRanges> stressRange) {
   if (!stressRange.exists() || stressRange.is(StressRangeType::None)) return;
   rows.add("Stress range", stressRange.typeDescription());
-  std::vector<std::string_view> parameters;  // none of a distribution that is calculated
-  if (stressRange.is(StressRangeType::Constant)) parameters = {"SRange", "nu0"};
-  if (isWeibull(stressRange)) parameters = {"lnA", "1dB", "nu0"};
-  for (const std::string_view parameter : parameters)
+  for (const std::string_view parameter : parametersInUse(stressRange))
     rows.addParameter(parameter, stressRange.value(parameter));
   if (!stressRange.is(StressRangeType::WeibullFit)) return;
   rows.add("", "Fit method: " + fitDescription(stressRange));

@@ -75,6 +75,12 @@ bool isFromSea(Record<stressRanges> record) {
   return record.is(StressRangeType::SumRayleigh) || record.is(StressRangeType::WeibullFit);
 }
 
+std::vector<std::string_view> parametersInUse(Record<stressRanges> record) {
+  if (record.is(StressRangeType::Constant)) return {"SRange", "nu0"};
+  if (isWeibull(record)) return {"lnA", "1dB", "nu0"};
+  return {};
+}
+
 FractilePoints STRFLT(Record<stressRanges> record) {
   return {get(record, table.curveFractiles), get(record, table.curveProbabilities)};
 }

@@ -2,6 +2,8 @@
 // "SRange", "nu0", "lnA" and "1dB".
 #pragma once
 
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "app/tables/app_table.h"
@@ -14,6 +16,9 @@ extern const AppTable stressRanges;
 enum class StressRangeType { None = 1, Constant, WeibullAB, SumRayleigh, WeibullFit };
 bool isWeibull(Record<stressRanges>);  // given or fitted
 bool isFromSea(Record<stressRanges>);  // as it is, or fitted to it
+
+// None of a distribution that is calculated.
+std::vector<std::string_view> parametersInUse(Record<stressRanges>);
 
 // The points of a curve of cumulative probabilities: of the long-term distribution that was
 // calculated, and those to which a Weibull distribution was fitted. Empty lists delete them.
