@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <optional>
 
 #include "app/analyses/point_model.h"
@@ -49,11 +50,13 @@ SinceThen sinceFound(int value) {
   const std::string variable = SDVTXT(value, ValueText::EngineVariable);
   if (owner.point == noRecord || !PIGEVL(PDFIRE(ModelObject::Variable, variable), numbers))
     return SinceThen::Same;
+  std::vector<OwnerRecord> calibrated{owner.point};
+  std::ranges::copy(inspectionsOf(owner.point), std::back_inserter(calibrated));
   std::optional<SinceThen> since;
-  for (const Weld& weld : withLaterInspections(weldAt(owner.point)))
-    for (const Record<calibrations> each : allCalibrations(weld.record()))
+  for (const OwnerRecord weld : calibrated)
+    for (const Record<calibrations> each : allCalibrations(weld))
       if (hasFound(each, definitionOf(value), numbers))
-        since = std::min(since.value_or(SinceThen::Changed), sinceCalibration(each, weld));
+        since = std::min(since.value_or(SinceThen::Changed), sinceCalibration(each, weldAt(weld)));
   return since.value_or(SinceThen::Same);
 }
 
