@@ -14,6 +14,11 @@ void addScaled(const DirectionResponse& added, double factor, DirectionResponse&
   for (std::size_t i = 0; i < sum.values.size(); ++i) sum.values[i] += factor * added.values[i];
 }
 
+void addSource(int added, int& source) {
+  if (added == 0 || added == source) return;
+  source = source == 0 ? added : severalSources;
+}
+
 void tellLeftOut() { say(Level::Warning, "The variable is not included in the combination"); }
 
 // Adds a function to the sum where both have the same directions and frequencies. False: not
@@ -38,6 +43,7 @@ bool addFunction(const TransferTerm& term, const TransferFunction& added, Transf
     const TransferData* other = findData(added, data.direction, data.froude);
     if (other && sameFrequencies(data.response, other->response)) {
       addScaled(other->response, term.factor, data.response);
+      addSource(added.source, sum.source);
       continue;
     }
     const std::size_t count = other ? other->response.frequencies.size() : 0;
@@ -107,8 +113,6 @@ Status EFCTRG(std::string_view name, std::string_view description,
     TransferFunction added;
     if (readTransferFunction(term.function, added) != Status::Ok) return Status::Failed;
     isWhole = addFunction(term, added, sum) && isWhole;
-    if (added.source == 0 || added.source == sum.source) continue;
-    sum.source = sum.source == 0 ? added.source : severalSources;
   }
   const TransferFunction titles;
   sum.type = transferType::combination;
