@@ -173,9 +173,14 @@ TEST_F(Structure, FormerForcesOfEarlyModelsAreTold) {
               last == fingerprintOfFile() + 1);
   }
 
-  // Those for another kind of sea state are from the present file.
   const auto forces = recordOf<forceData>(record);
   EXPECT_TRUE(hasFormerForces(forces));
+  bool isWhole = false;
+  ASSERT_EQ(EFCTRG("SUM", "", std::array<TransferTerm, 1>{{{"W1TRA", 2}}}, isWhole), Status::Ok);
+  ASSERT_EQ(setFSILIN(forces, {"SUM", "SUM", "SUM"}), Status::Ok);
+  EXPECT_TRUE(hasFormerForces(forces));
+
+  // Those for another kind of sea state are from the present file.
   TransferFunction function;
   ASSERT_EQ(readTransferFunction("W1TRA", function), Status::Ok);
   function.source = fingerprintOfFile();
