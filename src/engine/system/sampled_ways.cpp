@@ -10,11 +10,6 @@
 namespace korvelt {
 namespace {
 
-bool dependsOn(const Evaluator& system, const ObservedEvent& observation, Numbers way) {
-  return std::ranges::any_of(coordinatesOf(system, observation.member().event),
-                             [&](int i) { return way[i] != 0; });
-}
-
 // Of the numbers on which a limit state depends. It falls along them, and most along the first one.
 struct Ways {
   std::vector<double> slope = {};
@@ -53,15 +48,6 @@ Status findCrossed(Evaluator& system, const LimitSurface& surface,
   return status;
 }
 
-// Whether it has numbers on which the failure doesn't depend.
-bool isOfFormerCrack(const Evaluator& system, const LimitSurface& failure,
-                     const ObservedEvent& observation) {
-  const std::vector<int> known = coordinatesOf(system, failure.member().event);
-  return std::ranges::any_of(coordinatesOf(system, observation.member().event), [&](int i) {
-    return i != observation.own() && std::ranges::count(known, i) == 0;
-  });
-}
-
 // Some go before others on which the failure depends little more: first those that change no size
 // which was measured of a former crack, then those along which the limit state is straight, so that
 // places are found at once.
@@ -75,8 +61,8 @@ Status preferSome(Evaluator& system, const LimitSurface& failure,
       ways.all, [&](const auto& way) { return DDOT(way, slope) > enough * DDOT(*first, slope); });
   const auto others = std::stable_partition(first, last, [&](const std::vector<double>& way) {
     return std::ranges::none_of(observations, [&](const ObservedEvent& each) {
-      return formerCracks == FormerCracks::HaveOwnWays && each.isMeasured() &&
-             isOfFormerCrack(system, failure, each) && dependsOn(system, each, way);
+      return formerCracks == FormerCracks::HaveOwnWays && isOfFormerCrack(system, failure, each) &&
+             dependsOn(system, each, way);
     });
   });
   if (others != first) last = others;
@@ -96,6 +82,20 @@ Status preferSome(Evaluator& system, const LimitSurface& failure,
 }
 
 }  // namespace
+
+bool dependsOn(const Evaluator& system, const ObservedEvent& observation, Numbers way) {
+  return std::ranges::any_of(coordinatesOf(system, observation.member().event),
+                             [&](int i) { return way[i] != 0; });
+}
+
+bool isOfFormerCrack(const Evaluator& system, const LimitSurface& failure,
+                     const ObservedEvent& observation) {
+  const std::vector<int> known = coordinatesOf(system, failure.member().event);
+  return observation.isMeasured() &&
+         std::ranges::any_of(coordinatesOf(system, observation.member().event), [&](int i) {
+           return i != observation.own() && std::ranges::count(known, i) == 0;
+         });
+}
 
 Status chooseWay(Evaluator& system, const LimitSurface& failure,
                  const std::vector<ObservedEvent>& observations, FormerCracks formerCracks,

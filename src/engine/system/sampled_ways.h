@@ -35,4 +35,10 @@ Status chooseWays(Evaluator& system, const LimitSurface& failure,
                   const std::vector<ObservedEvent>& observations, FormerCracks formerCracks,
                   const std::vector<double>& ofLines, ObservedWays& ways);
 
+// A size was measured that has numbers on which the failure doesn't depend.
+bool isOfFormerCrack(const Evaluator& system, const LimitSurface& failure,
+                     const ObservedEvent& observation);
+
+bool dependsOn(const Evaluator& system, const ObservedEvent& observation, Numbers way);
+
 }  // namespace korvelt

@@ -8,6 +8,12 @@
 
 namespace korvelt {
 
+void moveCoordinates(const std::vector<int>& from, const std::vector<int>& places, std::size_t size,
+                     std::vector<double>& v) {
+  const std::vector<double> last = std::exchange(v, std::vector<double>(size));
+  for (std::size_t i = 0; i < places.size(); ++i) v[places[i]] = last[from[i]];
+}
+
 WeightedLines::WeightedLines(std::vector<double> direction, std::vector<int> coordinates)
     : along_(std::move(direction)), none_(along_.size()), coordinates_(std::move(coordinates)) {}
 
@@ -66,8 +72,7 @@ WeightedLines::Sum WeightedLines::sum(Numbers integrals) const {
 
 void WeightedLines::move(const std::vector<int>& places, std::size_t size) {
   const auto moveOne = [&](std::vector<double>& v) {
-    const std::vector<double> from = std::exchange(v, std::vector<double>(size));
-    for (std::size_t i = 0; i < places.size(); ++i) v[places[i]] = from[coordinates_[i]];
+    moveCoordinates(coordinates_, places, size, v);
   };
   for (std::vector<double>* each : {&along_, &none_}) moveOne(*each);
   for (ParallelLines& each : lines_) {
