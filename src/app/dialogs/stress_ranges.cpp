@@ -7,6 +7,7 @@
 #include "app/dialogs/point_display.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "app/reports/stress_range_display.h"
+#include "app/tables/repairs.h"
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
 #include "base/numbers.h"
@@ -67,6 +68,7 @@ Status assign(DialogCall& call, const Weld& weld, Record<stressRanges> stressRan
   else if (STRLTD(stressRange, type, method) != Status::Ok)
     return cannotAssign(weld);
   say(Level::Information, "Assigned Stress range to", weld.name, "as", stressRange.typeName());
+  tellOfRepairedLoads(weld);
   return Status::Ok;
 }
 
