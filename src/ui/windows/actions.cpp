@@ -70,9 +70,9 @@ bool isOffered(const Item& dialog) {
   return each == nullptr;
 }
 
-// After a command: dialogs in which nothing was typed show what the model holds now, and the others
-// at least offer it. The one that gave the command shows it already, unless its object is gone; the
-// one that it opens next will.
+// After a command: dialogs show what the model holds now, beside what was typed in fields. Those in
+// which the person has chosen something at least offer it. The one that gave the command shows it
+// already, unless its object is gone; the one that it opens next will.
 void followModel(const DialogWindow* acting, const Item* next = nullptr) {
   for (const auto& dialog : state.dialogs) {
     if (!dialog->isOpen() || !isOffered(dialog->dialog)) continue;
@@ -90,7 +90,7 @@ void followModel(const DialogWindow* acting, const Item* next = nullptr) {
       continue;
     } else if (Item* const source = dialog->refillable()) {
       dialog->fillAgainFor(*source);
-    } else {
+    } else if (!dialog->fillAroundTyped()) {
       offerAgain(dialog->dialog);
     }
   }

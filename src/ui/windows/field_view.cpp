@@ -53,6 +53,11 @@ class FieldView : public ItemView {
     isEdited_ = wasShown_ = false;
   }
 
+  void typeAgain(std::string_view text) override {
+    field_.setText(text);
+    isEdited_ = true;
+  }
+
   void refresh(Standing standing) override {
     showLabel(standing);
     if (!wasShown_ || item.value() != known_) {
