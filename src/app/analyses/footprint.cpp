@@ -60,7 +60,7 @@ std::string dependence(const InputValues& inputs) {
         if (other == source) {
           text += " " + std::to_string(place) + "=" + std::to_string(i);
         } else if (std::ranges::any_of(correlations, isWithOther) &&
-                   PIGECR(PDGENA(other), PDGENA(source), forms)) {
+                   PIGECR(PDGENA(other), PDGENA(source), forms) && forms.ofFractiles != 0.0) {
           text += " " + std::to_string(place) + "-" + std::to_string(i) + ":" +
                   textOfCoefficient(forms);
         }
