@@ -39,6 +39,9 @@ std::string presentLimitState(PointAnalysis analysis, const Weld& weld,
                               CurveUse use = CurveUse::Mean,
                               MadeFrom inputs = MadeFrom::Distributions);
 
+// That of its life by the SN curve if it had the wall of another weld, as before a repair.
+std::string presentSnLife(const Weld& weld, const Weld& withWall);
+
 // The inputs of its limit state; none where some data are missing.
 InputValues presentInputs(PointAnalysis analysis, const Weld& weld);
 
