@@ -93,27 +93,31 @@ std::optional<InspectionSearch::Fall> InspectionSearch::firstFall(const Reliabil
 // of the service life nobody inspects, but the target must hold until then.
 
 InspectionSearch::Found InspectionSearch::nextPrescribed() {
-  ReliabilityAt before = lookAtStart();
-  Found latest;
+  bool mayBeNow = false;
   std::vector<double> times;
   for (const double time : times_.prescribed) {
-    if (std::abs(time - from_) >= sameTime) {
-      if (time > from_ && time < times_.end - sameTime) times.push_back(time);
-    } else if (mayInspectAtStart()) {
-      latest = {from_, before.beta};
-    }
+    if (std::abs(time - from_) < sameTime)
+      mayBeNow = mayInspectAtStart();
+    else if (time > from_ && time < times_.end - sameTime)
+      times.push_back(time);
   }
   times.push_back(times_.end);
+  std::optional<ReliabilityAt> before;
+  Found latest;
   for (const double time : times) {
     const std::optional<ReliabilityAt> now = look(time);
     if (!now) return {};
-    if (firstFall(before, *now)) {
+    if (!before) {
+      before = lookAtStart();
+      if (mayBeNow) latest = {from_, before->beta};
+    }
+    if (firstFall(*before, *now)) {
       if (latest) return latest;
-      if (time == times_.end) return missTarget(keepsTarget(before) ? time : before.time);
+      if (time == times_.end) return missTarget(keepsTarget(*before) ? time : before->time);
       return PlannedInspection{time, now->beta};
     }
     if (reach_ != PointPlan::Reach::EndOfLife) return {};
-    before = *now;
+    before = now;
     latest = {time, now->beta};
   }
   return {};
@@ -150,7 +154,7 @@ ReliabilityAt InspectionSearch::unknownStart() const {
 // At the moment of a measurement a smaller crack can't have failed: the search for failure finds no
 // way there. Should the index fall soon, the search between this time and the next one tells.
 ReliabilityAt InspectionSearch::lookAtStart() {
-  const std::optional<ReliabilityAt> found = reliability_.at(from_);
+  const std::optional<ReliabilityAt> found = reliability_.atStart(from_);
   if (!found && !reliability_.wasInterrupted()) MSGCLR();
   return found.value_or(unknownStart());
 }

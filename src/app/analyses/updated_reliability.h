@@ -40,6 +40,9 @@ class UpdatedReliability {
 
   // Nothing, with message lines, when the analysis fails or is interrupted.
   std::optional<ReliabilityAt> at(double time, LimitStateForm form = LimitStateForm::Usual);
+  // The same soon after an inspection. Where a crack was measured hardly any fails then, and what
+  // it takes to find one tells less of later times: these don't go on with it.
+  std::optional<ReliabilityAt> atStart(double time);
   // The same where that fails: the search follows the design point from the latest time that is
   // known back to this one.
   std::optional<ReliabilityAt> approach(double time);
