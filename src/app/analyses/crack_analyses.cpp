@@ -21,7 +21,7 @@ Status CGMANF(RunMode mode, const Weld& weld) {
       ISPPRB(weld.inspection, get(crackGrowthSettings.mostInspections), observed) != Status::Ok)
     return Status::Failed;
   MSGUST(BoxFor::Nothing);
-  if (mode == RunMode::OnlyUpdate) return Status::Ok;
+  if (mode == RunMode::OnlyUpdate) return checkAtMedians(PointAnalysis::CgFailure, weld);
   tellOfFormerNumbers(PointAnalysis::CgFailure, weld);
   if (checkAtMedians(PointAnalysis::CgFailure, weld) != Status::Ok) return Status::Failed;
 

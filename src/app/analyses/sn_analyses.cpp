@@ -16,7 +16,7 @@ Status SNMANF(RunMode mode, const Weld& weld) {
   const std::string name = analysisName(weld.name, PointAnalysis::SnFailure);
   if (FAPPRB(PointAnalysis::SnFailure, weld) != Status::Ok) return Status::Failed;
   MSGUST(BoxFor::Nothing);
-  if (mode == RunMode::OnlyUpdate) return Status::Ok;
+  if (mode == RunMode::OnlyUpdate) return checkAtMedians(PointAnalysis::SnFailure, weld);
   tellOfFormerNumbers(PointAnalysis::SnFailure, weld);
   if (checkAtMedians(PointAnalysis::SnFailure, weld) != Status::Ok) return Status::Failed;
 
