@@ -419,7 +419,7 @@ TEST_F(CrackAnalysis, CalibratesAParameter) {
   EXPECT_NEAR(meanInEngine(), calibrated, 1e-3);
 
   const auto record = recordOf<calibrations>(point);
-  EXPECT_NEAR(calibrationOf(record).snBetas.at(0), 2.85171686, 1e-4);
+  EXPECT_NEAR(calibrationOf(record).snBetas.at(0).value_or(0), 2.85171686, 1e-4);
   const std::vector<CalibrationStep> steps = calibrationSteps(record);
   ASSERT_GE(steps.size(), 2);
   EXPECT_NEAR(steps[0].betas.at(0).value_or(0), 1.27208699, 1e-4);

@@ -41,11 +41,18 @@ void writeBeginning(ReportTable& table, const Calibration& calibration, const We
   table.headings();
 }
 
+void writeBetas(int& field, const std::vector<std::optional<double>>& betas) {
+  for (const std::optional<double>& beta : betas) {
+    beta ? PTPDVA(field, *beta) : PTPFTX(field, "  Undef");
+    ++field;
+  }
+}
+
 void writeSn(ReportTable& table, const Calibration& calibration) {
   int field = 1;
   PTPFTX(field++, "SN");
   for (std::size_t i = 0; i < calibration.parameters.size(); ++i) PTPFTX(field++, "  Not used ");
-  for (const double beta : calibration.snBetas) PTPDVA(field++, beta);
+  writeBetas(field, calibration.snBetas);
   PTPDVA(field++, calibration.limits.step);
   PTPDVA(field, calibration.limits.distance);
   table.record();
@@ -55,10 +62,7 @@ void writeStep(ReportTable& table, int number, const CalibrationStep& step) {
   int field = 1;
   PTPIVA(field++, number);
   for (const double value : step.parameters) PTPDVA(field++, value);
-  for (const std::optional<double>& beta : step.betas) {
-    beta ? PTPDVA(field, *beta) : PTPFTX(field, "  Undef");
-    ++field;
-  }
+  writeBetas(field, step.betas);
   const bool isFirst = number == 0, hasFailed = step.reached.distance < 0;
   if (isFirst || hasFailed)
     PTPFTX(field++, isFirst ? "  none" : "------");

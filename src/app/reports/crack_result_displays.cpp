@@ -131,11 +131,11 @@ Status drawFailures(const Weld& weld, std::string_view quantity) {
 Status drawCalibration(const Weld& weld, std::string_view chosen) {
   const auto record = recordOf<calibrations>(weld.record());
   const Calibration calibration = record == noRecord ? Calibration{} : calibrationOf(record);
-  if (calibration.snBetas.empty()) return refuse("No calibration performed for", weld.name);
-  std::vector<ShownCurve> curves{{.name = "SN Reliability index",
-                                  .x = calibration.times,
-                                  .y = calibration.snBetas,
-                                  .line = CurveLine::Dashed}};
+  ShownCurve sn{.name = "SN Reliability index", .line = CurveLine::Dashed};
+  for (std::size_t i = 0; i < calibration.snBetas.size(); ++i)
+    addTime(sn, calibration.times[i], calibration.snBetas[i]);
+  if (sn.x.empty()) return refuse("No calibration performed for", weld.name);
+  std::vector<ShownCurve> curves{std::move(sn)};
   const std::vector<CalibrationStep> steps = calibrationSteps(record);
   for (std::size_t i = 0; i < steps.size(); ++i) {
     const bool isFirst = i == 0, isLast = i + 1 == steps.size();

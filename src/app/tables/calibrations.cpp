@@ -52,7 +52,21 @@ constexpr TableDescription stepDescription{.table = stepTable,
 
 const AppTable steps(stepDescription);
 
+// Where an analysis has no reliability index.
 constexpr double noBeta = -101, lowestBeta = -100;
+
+std::vector<double> storedBetas(const std::vector<std::optional<double>>& betas) {
+  std::vector<double> stored;
+  for (const std::optional<double>& beta : betas) stored.push_back(beta.value_or(noBeta));
+  return stored;
+}
+
+std::vector<std::optional<double>> betasOf(const std::vector<double>& stored) {
+  std::vector<std::optional<double>> betas;
+  for (const double beta : stored)
+    betas.push_back(beta > lowestBeta ? std::optional(beta) : std::nullopt);
+  return betas;
+}
 
 constinit const struct : SettingGroup {
   Setting<int> mostSteps{*this, "CGC MAX ITER", 10};
@@ -82,7 +96,7 @@ Status CGCNEW(OwnerRecord owner, const Calibration& calibration, Record<calibrat
       calibration.limits.distance);
   if (put(record, table.names, calibration.parameters) == Status::Ok &&
       put(record, table.times, calibration.times) == Status::Ok &&
-      put(record, table.snBetas, calibration.snBetas) == Status::Ok)
+      put(record, table.snBetas, storedBetas(calibration.snBetas)) == Status::Ok)
     return Status::Ok;
   (void)calibrations.remove(record);
   return failed("CGCNEW");
@@ -99,7 +113,7 @@ std::vector<Record<calibrations>> allCalibrations(OwnerRecord owner) {
 Calibration calibrationOf(Record<calibrations> record) {
   return {.parameters = get(record, table.names),
           .times = get(record, table.times),
-          .snBetas = get(record, table.snBetas),
+          .snBetas = betasOf(get(record, table.snBetas)),
           .limits = {get(record, table.stepLimit), get(record, table.distanceLimit)},
           .basis = get(record, table.basis)};
 }
@@ -111,11 +125,9 @@ Status setCalibrationBasis(Record<calibrations> record, const std::vector<std::s
 Status CGCITR(Record<calibrations> record, const CalibrationStep& step) {
   int made;
   if (DERECN(stepTable, made) != Status::Ok) return failed("CGCITR");
-  std::vector<double> betas;
-  for (const std::optional<double>& beta : step.betas) betas.push_back(beta.value_or(noBeta));
   put(made, stepTable.step, step.reached.step, stepTable.distance, step.reached.distance);
   if (put(made, stepTable.parameters, step.parameters) == Status::Ok &&
-      put(made, stepTable.betas, betas) == Status::Ok &&
+      put(made, stepTable.betas, storedBetas(step.betas)) == Status::Ok &&
       append(record, table.steps, std::span(&made, 1)) == Status::Ok)
     return Status::Ok;
   DERECD(made);
@@ -128,8 +140,7 @@ std::vector<CalibrationStep> calibrationSteps(Record<calibrations> record) {
     CalibrationStep& step = all.emplace_back();
     step.parameters = get(each, stepTable.parameters);
     step.reached = {get(each, stepTable.step), get(each, stepTable.distance)};
-    for (const double beta : get(each, stepTable.betas))
-      step.betas.push_back(beta > lowestBeta ? std::optional(beta) : std::nullopt);
+    step.betas = betasOf(get(each, stepTable.betas));
   }
   return all;
 }

@@ -29,7 +29,8 @@ struct CalibrationLimits {
 
 struct Calibration {
   std::vector<std::string> parameters = {};  // "W1-lnC-Mean"
-  std::vector<double> times = {}, snBetas = {};
+  std::vector<double> times = {};
+  std::vector<std::optional<double>> snBetas = {};  // at each time
   CalibrationLimits limits = {};
   std::vector<std::string> basis = {};  // what it was made from (analyses/result_basis.h)
 };
