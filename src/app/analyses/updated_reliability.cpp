@@ -43,9 +43,9 @@ Status UpdatedReliability::follow(Record<inspections> inspection) {
   weldBegins_ = weld.isFromInspection() ? ISPTIM(weld.inspection) : life.start;
   lastSeen_ = inspection == noRecord ? life.start : ISPTIM(inspection);
   untilThen_.clear();
-  if (FAPPRB(PointAnalysis::CgFailure, weld) != Status::Ok ||
-      checkAtMedians(PointAnalysis::CgFailure, weld) != Status::Ok)
-    return Status::Failed;
+  if (FAPPRB(PointAnalysis::CgFailure, weld) != Status::Ok) return Status::Failed;
+  MSGUST(BoxFor::Nothing);
+  if (checkAtMedians(PointAnalysis::CgFailure, weld) != Status::Ok) return Status::Failed;
   nearestPoint_ = nearestPointOf(inspection == noRecord ? weld : weldAt(inspection));
   if (inspection != noRecord) {
     const std::vector<Record<inspections>> all = inspectionsOf(point_);
