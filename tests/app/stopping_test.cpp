@@ -268,6 +268,9 @@ TEST(Stopping, TheExitCodeTellsWhetherAllWasDone) {
   const std::string points = "CREATE VARIABLE A ' ' FIXED 1\nCREATE VARIABLE B ' ' FIXED 2\n";
   writeFile("done.cmd", "DEFINE SERVICE-LIFE 0 9\n");
   writeFile("refused.cmd", "DEFINE SERVICE-LIFE 9 0\nDEFINE SERVICE-LIFE 0 9\n");
+  writeFile("ended.cmd", "DEFINE SERVICE-LIFE 0 9\nEXIT\n");
+  writeFile("last.cmd", "@ended.cmd\n\n% That was all.\nEXIT\n");
+  writeFile("first.cmd", "@ended.cmd\n% And now\nDEFINE SERVICE-LIFE 0 8\n");
   writeFile("wrong.menu", "MENU: MenuBar {");
   writeFile("short.menu",
             "MENU: MenuBar { MenuButton \"Exit\" CbkAcc KRVCLX ActTxt \"Exit\" Exit }");
@@ -283,6 +286,8 @@ TEST(Stopping, TheExitCodeTellsWhetherAllWasDone) {
        1},
       {"a command file", batch + "done.cmd", "", 0},
       {"a refused command in a file", batch + "refused.cmd", "", 1},
+      {"EXIT in the last file", batch + "last.cmd", "", 0},
+      {"EXIT in a file before others", batch + "first.cmd", "", 1},
       {"no command file", batch + "nowhere.cmd", "", 1},
       {"no command file, from the input", "", "@nowhere\nEXIT\n", 1},
       {"menus of one's own", "/MENUFILE=short.menu", "EXIT\n", 0},

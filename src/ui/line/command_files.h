@@ -21,6 +21,10 @@ void noteCompleteCommand();
 // "@" goes on there. Nothing when no file is read.
 void tellFailureInFile(bool canGoOn);
 
+// EXIT in a file ends the others, too, that wait for it. Where nobody sees that, it tells which one
+// had more commands, and the exit code does.
+void tellWhatExitLeavesOut();
+
 // The commands "@.." and "@?".
 void closeCommandFile();
 void showCommandFiles();

@@ -116,6 +116,7 @@ void goBack(int steps) {
 // Runs the callbacks of an item that has its input. A refusal takes the command back as far as the
 // callback says.
 bool accept(Item& item) {
+  if (item.exits) tellWhatExitLeavesOut();
   const Answer answer =
       item.type == ItemType::Selection ? SelRunAction(item) : QuItemActivate(item, From::Line);
   if (answer == Answer::Done) return true;
