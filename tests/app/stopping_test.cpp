@@ -288,6 +288,7 @@ TEST(Stopping, TheExitCodeTellsWhetherAllWasDone) {
       {"a refused command in a file", batch + "refused.cmd", "", 1},
       {"EXIT in the last file", batch + "last.cmd", "", 0},
       {"EXIT in a file before others", batch + "first.cmd", "", 1},
+      {"a second command file", batch + "done.cmd /COMMAND-FILE=last.cmd", "", 1},
       {"no command file", batch + "nowhere.cmd", "", 1},
       {"no command file, from the input", "", "@nowhere\nEXIT\n", 1},
       {"menus of one's own", "/MENUFILE=short.menu", "EXIT\n", 0},
