@@ -140,9 +140,9 @@ int UTOPEN(int number, std::string_view prefix, std::string_view name, std::stri
   if (int status = UTCLSQ(number)) return status;
   const bool isLockable = mode == FileMode::New || mode == FileMode::Append;
   if (isLockable && isLocked(fileName)) return ios::locked;
-  // When the old file can't be moved away it stays, and the opening fails because it exists.
-  if (mode == FileMode::New) (void)UTBACK(fileName, fileName + ".bak");
   errno = 0;
+  // When the old file can't be moved away it stays.
+  if (mode == FileMode::New && UTBACK(fileName, fileName + ".bak") < 0) return ioStatus(errno);
   Stream stream = openStream(fileName, mode);
   if (!stream) return ioStatus(errno);
   // A listing can be read while the program runs, and a full disc shows at the line it stops.
