@@ -52,6 +52,7 @@ class PointPlanner {
     // While the work shall stop no function of the model can be evaluated.
     if (found_.reach != Reach::Interrupted)
       found_.basis = planBasis(found_.point, settings_.keepsInspections ? noPlan : plan_);
+    if (isDoubtful_) found_.basis.emplace_back(doubtful);
     if (hasLaterInspection_) found_.quality.clear();
     return found_;
   }
@@ -78,7 +79,9 @@ class PointPlanner {
     if (reliability.follow(last) != Status::Ok) return Reach::Failed;
 
     InspectionSearch search(reliability, found_, settings_, times);
-    while (std::optional<PlannedInspection> next = search.next()) {
+    std::optional<PlannedInspection> next = search.next();
+    isDoubtful_ = reliability.isDoubtful();  // later ones count what the plan expects, too
+    for (; next; next = search.next()) {
       // As an inspection keeps it: all prints tell the same day.
       next->time = GRR2DP(static_cast<float>(next->time));
       tell(*next);
@@ -182,6 +185,7 @@ class PointPlanner {
   const PlanSettings& settings_;
   const std::string name_;
   bool hasLaterInspection_ = false;  // an existing one after the start of the plan
+  bool isDoubtful_ = false;          // something that was seen contradicts all else
   PointPlan found_;
 };
 

@@ -95,15 +95,24 @@ BasisLines presentLines(PointAnalysis analysis, const Weld& weld, std::string_vi
   return lines;
 }
 
-std::string_view warningOf(const BasisLines& kept, const BasisLines& present,
-                           PointAnalysis analysis, const Weld& weld) {
+// Takes that line away.
+bool isDoubtful(BasisLines& kept) {
+  const bool is = !kept.empty() && kept.back() == doubtful;
+  if (is) kept.pop_back();
+  return is;
+}
+
+std::string_view warningOf(BasisLines kept, const BasisLines& present, PointAnalysis analysis,
+                           const Weld& weld) {
+  const bool isInDoubt = isDoubtful(kept);
   switch (sinceThen(kept, present)) {
     case SinceThen::Changed:
       return "The weld, its service life or an inspection has changed.";
     case SinceThen::Unknown:
       return "Made by an older version: the model may have changed since.";
     default:
-      return whatIsFormer(analysis, weld);
+      return isInDoubt ? "An inspection contradicts all else that is known."
+                       : whatIsFormer(analysis, weld);
   }
 }
 
@@ -114,8 +123,10 @@ double ResultBasis::startOf(std::string_view owner) const {
   return found == inspections.end() ? life.start : found->time;
 }
 
-Status keepBasis(PointAnalysis analysis, const Weld& weld, std::string_view kind) {
-  return setKRVRSD(analysisName(weld.name, analysis), presentLines(analysis, weld, kind));
+Status keepBasis(PointAnalysis analysis, const Weld& weld, std::string_view kind, bool isDoubtful) {
+  BasisLines lines = presentLines(analysis, weld, kind);
+  if (isDoubtful) lines.emplace_back(doubtful);
+  return setKRVRSD(analysisName(weld.name, analysis), lines);
 }
 
 ResultBasis basisOf(PointAnalysis analysis, const Weld& weld) {
@@ -128,6 +139,7 @@ ResultBasis basisOf(PointAnalysis analysis, const Weld& weld) {
   ResultBasis basis{.kind = kind};
   if (exists) basis.warning = warningOf(kept, present, analysis, weld);
   if (isLife(analysis)) return basis;
+  (void)isDoubtful(kept);
   if (kept.size() <= datesBegin) kept = present;  // as those of older models
   std::istringstream(kept[datesBegin]) >> basis.life.start >> basis.life.end;
   for (std::size_t i = datesBegin + 1; i < kept.size(); ++i) {

@@ -17,6 +17,10 @@
 
 namespace korvelt {
 
+// The last line where something that was seen contradicts all else: mostly it was entered wrongly,
+// and prints warn of it.
+inline constexpr std::string_view doubtful = "doubtful";
+
 // ---- Of the analyses of a weld, which the engine stores
 
 struct InspectionDate {
@@ -39,7 +43,8 @@ struct ResultBasis {
 // Keeps with a stored result what the model says now. Failed after a message. Of lives only the
 // deterministic ones have a kind.
 inline constexpr std::string_view deterministicLife = "Deterministic";
-Status keepBasis(PointAnalysis analysis, const Weld& weld, std::string_view kind);
+Status keepBasis(PointAnalysis analysis, const Weld& weld, std::string_view kind,
+                 bool isDoubtful = false);
 
 // Of such a result. What it doesn't know, or that of no result at all, is as in the model.
 ResultBasis basisOf(PointAnalysis analysis, const Weld& weld);

@@ -131,6 +131,7 @@ Status UpdatedReliability::analyse(const std::vector<double>& times) {
     request.condition = {ModelObject::Event, observed_};
     request.known = &known_;
     request.before = before_;
+    request.isDoubtful = &isDoubtful_;
   }
   const Hidden usually = settings_.monitor == Monitor::Off ? Hidden::Warnings : Hidden::Notes;
   const HiddenMessages quiet(hiddenFor(settings_.monitor, usually));

@@ -47,6 +47,8 @@ class UpdatedReliability {
   // known back to this one.
   std::optional<ReliabilityAt> approach(double time);
   bool wasInterrupted() const { return wasInterrupted_; }
+  // Whether the last analysis had an observation that contradicts everything else.
+  bool isDoubtful() const { return isDoubtful_; }
 
   // Whether nobody has seen the weld and no time has passed.
   bool isNew(double time) const { return time <= weldBegins_; }
@@ -71,7 +73,7 @@ class UpdatedReliability {
   Indices indices_;  // that the last analysis has found
   double weldBegins_ = 0, lastSeen_ = 0;
   std::map<double, double> untilThen_;  // indices against failure until a time, as far as known
-  bool wasInterrupted_ = false;
+  bool wasInterrupted_ = false, isDoubtful_ = false;
 };
 
 }  // namespace korvelt

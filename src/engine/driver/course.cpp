@@ -158,6 +158,8 @@ Status DRPRDI(const AnalysisRequest& request, const RunTitle& title, int record,
   method.point = request.point;
   const Status status = compute(*analysis, title, method, request.known, request.before);
   indices = std::move(method.indices);
+  const auto observed = method.condition.observed.value_or(nullptr);
+  if (request.isDoubtful) *request.isDoubtful = observed && !observed->doubtful().empty();
   return finish(status, title.object, false);
 }
 
