@@ -12,6 +12,7 @@ namespace korvelt {
 
 // Warns of those that an analysis uses.
 void tellOfFormerNumbers(PointAnalysis analysis, const Weld& weld);
+void tellOfFormerLoads(const Weld&);  // only of those behind its stress ranges
 
 // The same for prints, and for titles of pictures, which have room for 60 characters. Blank: there
 // are none.

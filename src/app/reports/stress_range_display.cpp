@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "app/analyses/former_numbers.h"
 #include "app/analyses/stress_fit.h"
 #include "app/parameters/values.h"
 #include "app/tables/stress_ranges.h"
@@ -73,7 +74,6 @@ Status addSea(const Weld& weld, Record<stressRanges> stressRange, ShownGraph& gr
   const bool isFit = stressRange.is(StressRangeType::WeibullFit);
   SeaStressRanges sea;
   if (isFit) {
-    tellOfFormerSea(weld);
     const HiddenMessages quiet(Hidden::All);
     if (seaStressRanges(weld, sea) != Status::Ok) sea.curve = STRFLT(stressRange);
     MSGCLR();
@@ -98,6 +98,7 @@ Status describe(const Weld& weld, ShownGraph& graph) {
   if (!stressRange.exists() || stressRange.is(None))
     return refuse("No stress range is assigned to", name);
   if (stressRange.is(Constant)) return refuse("The stress range for", name, "is constant");
+  tellOfFormerLoads(weld);
   const bool isFit = stressRange.is(WeibullFit);
   graph = {.titles = {"Stress range distribution for " + name, stressRange.typeDescription()},
            .xTitle = "Stress range",
