@@ -18,6 +18,7 @@
 #include "base/warnings_once.h"
 #include "database/settings.h"
 #include "engine/objects/correlations.h"
+#include "engine/objects/variables.h"
 #include "engine/results/items.h"
 #include "engine/results/queries.h"
 #include "envfatigue/data/functions.h"
@@ -124,6 +125,12 @@ TEST_F(SeaAnalysis, FitsAnUncertainDistribution) {
   ASSERT_EQ(setSDVVAL(force.value("SFactor"), Uncertainty::Deviation, 0.001), Status::Ok);
   ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), Status::Ok);
   EXPECT_NEAR(deviation("lnA"), 0.001, 3e-4);
+
+  // Welds have no error in common any more by a variable that makes way for the fit.
+  ASSERT_EQ(PICRDV("ERROR", "", "Normal", "Mean-StD", {2.6, 0.1}), Status::Ok);
+  ASSERT_EQ(assignVariable(stress.value("lnA"), "ERROR"), Status::Ok);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), Status::Ok);
+  EXPECT_NE(shown.text().find("takes the place of ERROR"), std::string::npos) << shown.text();
 }
 
 // The waves do not spread, so the uncertain power of their spreading changes nothing.

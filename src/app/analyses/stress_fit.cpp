@@ -244,10 +244,13 @@ FractilePoints curveOf(LongTermDistribution& sea) {
 Status storeNumber(Record<stressRanges> stressRange, std::string_view parameter, double mean,
                    double deviation) {
   int value = stressRange.value(parameter);
-  // A variable that stood for the number makes way.
-  if (value != noRecord && assignedVariable(value) != noRecord &&
-      setSDVVAL(value, Uncertainty::None) != Status::Ok)
-    return Status::Failed;
+  if (const int variable = value == noRecord ? noRecord : assignedVariable(value);
+      variable != noRecord) {
+    if (setSDVVAL(value, Uncertainty::None) != Status::Ok) return Status::Failed;
+    say(Level::Note, {"The fit takes the place of " + PDGENA(variable) + ", which stood for " +
+                          SDVTXT(value, ValueText::Name) + ".",
+                      "An error that several welds have in common must be assigned again."});
+  }
   if (stressRange.setValue(parameter, mean) != Status::Ok) return Status::Failed;
   value = stressRange.value(parameter);
   return deviation > 0 ? setSDVVAL(value, Uncertainty::Deviation, deviation)
