@@ -195,10 +195,14 @@ Status fitNumbers(const std::vector<double>& probabilities, const std::vector<do
 Status findFit(const Weld& weld, const std::string& method, LongTermDistribution& sea,
                WeibullFit& fit) {
   const bool isProbabilistic = method.starts_with("P");
-  if (isProbabilistic && !sea.isUncertain()) {
+  const bool isUncertain = sea.isUncertain();
+  if (isProbabilistic && !isUncertain) {
     say(Level::Note, "Nothing uncertain changes the stresses. The fit has no uncertainty.");
     return findFit(weld, "Deterministic", sea, fit);
   }
+  if (!isProbabilistic && isUncertain)
+    say(Level::Note, {"The fit takes the waves, forces and SCFs as certain.",
+                      "Probabilities need PROBABILISTIC, which counts their uncertainty."});
   const WeibullFitPoints settings = weibullFitPoints(method);
   const auto isProbability = [](double value) { return value > 0 && value < 1; };
   if (!std::ranges::all_of(settings.probabilities, isProbability))

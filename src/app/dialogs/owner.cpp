@@ -127,16 +127,28 @@ void offerUncertainties(const std::string& owner, const AppTable& table, int rec
 }
 
 void tellOfForces(const std::vector<int>& values) {
-  std::vector<std::string> idle;
+  std::vector<std::string> idle, certain;
   std::set<int> owners;
-  for (const int value : values)
-    if (isIdle(value))
-      idle.push_back(SDVTXT(value, ValueText::Name));
-    else
-      owners.insert(ownerNamed(SDVTXT(value, ValueText::Owner)));
+  for (const int value : values) {
+    const std::string name = SDVTXT(value, ValueText::Name);
+    if (isIdle(value)) {
+      idle.push_back(name);
+      continue;
+    }
+    const OwnerRecord owner = ownerNamed(SDVTXT(value, ValueText::Owner));
+    owners.insert(owner);
+    const Weld weld = weldAt(owner);
+    const auto stressRange = ISPLNK<stressRanges>(weld);
+    if (isRandom(value) && ISPLNK<forceData>(weld) == forceData.of(owner) &&
+        stressRange.is(StressRangeType::WeibullFit) && !fitMethod(stressRange).starts_with("P"))
+      certain.push_back(name);
+  }
   if (!idle.empty())
     say(Level::Note, {"No effect: " + shortList(idle) + ".",
                       "Coefficients of the other kind are in use there."});
+  if (!certain.empty())
+    say(Level::Note, {"The Weibull fit takes these as certain: " + shortList(certain) + ".",
+                      "Probabilities need the method PROBABILISTIC."});
   tellOfStressRanges(owners);
 }
 
