@@ -12,6 +12,7 @@
 #include "app/reports/crack_displays.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/geometry_functions.h"
+#include "app/tables/repairs.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/refusal.h"
@@ -140,6 +141,7 @@ Answer CGWASX(std::string_view action) {
       return failed("CGWASX", "Cannot assign Weld effect to:", weld.name);
     say(Level::Information, "Assigned", record.is(None) ? "no" : record.typeName(),
         "Weld effect to", weld.name);
+    tellOfRepairedWelds(weld);
     return Status::Ok;
   });
 }
