@@ -1,5 +1,7 @@
 #include "app/dialogs/inspections.h"
 
+#include <algorithm>
+
 #include "app/common/pending_message.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/owner_lists.h"
@@ -173,13 +175,14 @@ bool readRepair(DialogCall& call, Repair& repair) {
   return true;
 }
 
-// Without it the new crack grows much slower.
+// Without it the new crack grows much slower. An earlier repair may have ground the toe away.
 void tellOfLostWeldEffect(Record<inspections> inspection) {
   const auto hasOne = [](const Weld& weld) {
     const auto record = ISPLNK<weldEffects>(weld);
     return record.exists() && !record.is(WeldEffectType::None);
   };
-  if (!isRepaired(inspection) || !hasOne(inspectedWeld(inspection)) || hasOne(weldAt(inspection)))
+  const std::vector<Weld> all = withLaterInspections(weldAt(inspectedPoint(inspection)));
+  if (!isRepaired(inspection) || hasOne(weldAt(inspection)) || std::ranges::none_of(all, hasOne))
     return;
   say(Level::Note, {"The repaired weld begins without a weld effect.",
                     "Where it has a toe again, assign one to " + inspection.name() + "."});
