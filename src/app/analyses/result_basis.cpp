@@ -107,7 +107,7 @@ std::string_view warningOf(BasisLines kept, const BasisLines& present, PointAnal
   const bool isInDoubt = isDoubtful(kept);
   switch (sinceThen(kept, present)) {
     case SinceThen::Changed:
-      return "The weld, its service life or an inspection has changed.";
+      return "The weld, sea, service life or an inspection has changed.";
     case SinceThen::Unknown:
       return "Made by an older version: the model may have changed since.";
     default:
