@@ -269,7 +269,7 @@ TEST(Stopping, TheExitCodeTellsWhetherAllWasDone) {
   writeFile("done.cmd", "DEFINE SERVICE-LIFE 0 9\n");
   writeFile("refused.cmd", "DEFINE SERVICE-LIFE 9 0\nDEFINE SERVICE-LIFE 0 9\n");
   writeFile("ended.cmd", "DEFINE SERVICE-LIFE 0 9\nEXIT\n");
-  writeFile("last.cmd", "@ended.cmd\n\n% That was all.\nEXIT\n");
+  writeFile("last.cmd", "@ended.cmd\n\n% That was all.\nEXIT % now\n");
   writeFile("first.cmd", "@ended.cmd\n% And now\nDEFINE SERVICE-LIFE 0 8\n");
   writeFile("wrong.menu", "MENU: MenuBar {");
   writeFile("short.menu",

@@ -299,7 +299,7 @@ void tellWhatExitLeavesOut() {
   for (std::size_t i = state.files.size() - 1; i-- > 0;) {
     CommandFile& file = state.files[i];
     const std::string next = file.nextCommand();
-    if (next.empty() || CsEqualNc(CsTrim(next), "EXIT")) continue;
+    if (next.empty() || CsEqualNc(CsTrim(next).substr(0, 4), "EXIT")) continue;
     QuMsgAppend("EXIT in " + last + " ends the program.\nWhat follows from " +
                 lineOf(file, file.linesRead) + " on was not carried out.\n");
     QuMsgEmit(MessageKind::Error);
