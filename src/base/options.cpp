@@ -39,8 +39,9 @@ std::string file(GivenOption option, Repeated repeated) {
     found = state.given.insert(found, std::move(option));
   } else if (repeated == Repeated::IsIgnored) {
     return "";
-  } else if (found->name == "COMMAND-FILE" && found->text != option.text) {
-    return "Only one /COMMAND-FILE is played: " + option.text.value_or("") + " is left out.";
+  } else if (found->name == "COMMAND-FILE" && found->text && option.text &&
+             *found->text != *option.text) {
+    return "Only one /COMMAND-FILE is played: " + *option.text + " is left out.";
   } else {
     option.name = found->name;
     *found = std::move(option);
