@@ -95,8 +95,8 @@ BasisLines presentLines(PointAnalysis analysis, const Weld& weld, std::string_vi
   return lines;
 }
 
-// Takes that line away.
-bool isDoubtful(BasisLines& kept) {
+// Whether the line of a doubtful result was there.
+bool takeDoubt(BasisLines& kept) {
   const bool is = !kept.empty() && kept.back() == doubtful;
   if (is) kept.pop_back();
   return is;
@@ -104,7 +104,7 @@ bool isDoubtful(BasisLines& kept) {
 
 std::string_view warningOf(BasisLines kept, const BasisLines& present, PointAnalysis analysis,
                            const Weld& weld) {
-  const bool isInDoubt = isDoubtful(kept);
+  const bool isInDoubt = takeDoubt(kept);
   switch (sinceThen(kept, present)) {
     case SinceThen::Changed:
       return "The weld, sea, service life or an inspection has changed.";
@@ -139,7 +139,7 @@ ResultBasis basisOf(PointAnalysis analysis, const Weld& weld) {
   ResultBasis basis{.kind = kind};
   if (exists) basis.warning = warningOf(kept, present, analysis, weld);
   if (isLife(analysis)) return basis;
-  (void)isDoubtful(kept);
+  (void)takeDoubt(kept);
   if (kept.size() <= datesBegin) kept = present;  // as those of older models
   std::istringstream(kept[datesBegin]) >> basis.life.start >> basis.life.end;
   for (std::size_t i = datesBegin + 1; i < kept.size(); ++i) {
