@@ -30,6 +30,10 @@ InspectionSearch::InspectionSearch(UpdatedReliability& reliability, const PointP
 std::optional<PlannedInspection> InspectionSearch::next() {
   from_ = plan_.inspections.empty() ? times_.start : plan_.inspections.back().time;
   reach_ = PointPlan::Reach::EndOfLife;
+  // Where most fail, the analysis learns most for the other times. And most welds need no
+  // inspection: no year has more risk than the whole life.
+  const std::optional<ReliabilityAt> end = look(times_.end);
+  if (!end || DISLNI(end->logSurvivalLater) >= plan_.target) return {};
   return settings_.type == PlanType::Prescribed ? nextPrescribed() : nextOptimised();
 }
 
@@ -93,31 +97,27 @@ std::optional<InspectionSearch::Fall> InspectionSearch::firstFall(const Reliabil
 // of the service life nobody inspects, but the target must hold until then.
 
 InspectionSearch::Found InspectionSearch::nextPrescribed() {
-  bool mayBeNow = false;
+  ReliabilityAt before = lookAtStart();
+  Found latest;
   std::vector<double> times;
   for (const double time : times_.prescribed) {
-    if (std::abs(time - from_) < sameTime)
-      mayBeNow = mayInspectAtStart();
-    else if (time > from_ && time < times_.end - sameTime)
-      times.push_back(time);
+    if (std::abs(time - from_) >= sameTime) {
+      if (time > from_ && time < times_.end - sameTime) times.push_back(time);
+    } else if (mayInspectAtStart()) {
+      latest = {from_, before.beta};
+    }
   }
   times.push_back(times_.end);
-  std::optional<ReliabilityAt> before;
-  Found latest;
   for (const double time : times) {
     const std::optional<ReliabilityAt> now = look(time);
     if (!now) return {};
-    if (!before) {
-      before = lookAtStart();
-      if (mayBeNow) latest = {from_, before->beta};
-    }
-    if (firstFall(*before, *now)) {
+    if (firstFall(before, *now)) {
       if (latest) return latest;
-      if (time == times_.end) return missTarget(keepsTarget(*before) ? time : before->time);
+      if (time == times_.end) return missTarget(keepsTarget(before) ? time : before.time);
       return PlannedInspection{time, now->beta};
     }
     if (reach_ != PointPlan::Reach::EndOfLife) return {};
-    before = now;
+    before = *now;
     latest = {time, now->beta};
   }
   return {};
@@ -126,11 +126,6 @@ InspectionSearch::Found InspectionSearch::nextPrescribed() {
 // ---- Where the index falls to the target
 
 InspectionSearch::Found InspectionSearch::nextOptimised() {
-  if (plan_.inspections.empty()) {  // most welds need none
-    const std::optional<ReliabilityAt> end = look(times_.end);
-    // No year has more risk than the whole life.
-    if (!end || DISLNI(end->logSurvivalLater) >= plan_.target) return {};
-  }
   ReliabilityAt before = unknownStart();
   for (double time = from_ + firstStep();; time += time - from_) {
     const bool isLast = time + (time - from_) / 4 >= times_.end;
@@ -154,7 +149,7 @@ ReliabilityAt InspectionSearch::unknownStart() const {
 // At the moment of a measurement a smaller crack can't have failed: the search for failure finds no
 // way there. Should the index fall soon, the search between this time and the next one tells.
 ReliabilityAt InspectionSearch::lookAtStart() {
-  const std::optional<ReliabilityAt> found = reliability_.atStart(from_);
+  const std::optional<ReliabilityAt> found = reliability_.at(from_);
   if (!found && !reliability_.wasInterrupted()) MSGCLR();
   return found.value_or(unknownStart());
 }

@@ -38,11 +38,9 @@ class UpdatedReliability {
   // after a recorded error.
   Status follow(Record<inspections>);
 
-  // Nothing, with message lines, when the analysis fails or is interrupted.
+  // Nothing, with message lines, when the analysis fails or is interrupted. All times go on with
+  // what the first one has found of the observations: so that is best one at which many fail.
   std::optional<ReliabilityAt> at(double time, LimitStateForm form = LimitStateForm::Usual);
-  // The same soon after an inspection. Where a crack was measured hardly any fails then, and what
-  // it takes to find one tells less of later times: these don't go on with it.
-  std::optional<ReliabilityAt> atStart(double time);
   // The same where that fails: the search follows the design point from the latest time that is
   // known back to this one.
   std::optional<ReliabilityAt> approach(double time);
