@@ -92,14 +92,14 @@ TEST_F(Model, ANewOneKeepsTheOldOneButNotTheJournalThatIsReplayed) {
   writeFile("beam.JNL", "DEFINE SERVICE-LIFE 5 30\n");
   for (const char* replayed : {"beam.JNL", "./beam", "beam.JNL.bak"}) {
     if (!std::filesystem::exists(replayed)) writeFile("beam.JNL.bak", "");
-    UtCmdLine("test", "/COMMAND-FILE='" + std::string(replayed) + "'");
+    UtCmdLine("test", "/NOCOMMAND-FILE /COMMAND-FILE='" + std::string(replayed) + "'");
     EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsNew), Status::Ok) << replayed;
     EXPECT_TRUE(wasShown("would overwrite the journal"));
     EXPECT_EQ(readFile("beam.MOD"), old);
     EXPECT_FALSE(std::filesystem::exists("beam.MOD.bak"));
     shown.clear();
   }
-  UtCmdLine("test", "/COMMAND-FILE=other.cmd");
+  UtCmdLine("test", "/NOCOMMAND-FILE /COMMAND-FILE=other.cmd");
   create("beam");
   EXPECT_TRUE(wasShown("The older model of this name is kept as beam.MOD.bak"));
   EXPECT_EQ(readFile("beam.MOD.bak"), old);
