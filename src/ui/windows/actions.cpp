@@ -70,8 +70,8 @@ bool isOffered(const Item& dialog) {
   return each == nullptr;
 }
 
-// After a command: dialogs show what the model holds now, beside what was typed in fields. Those in
-// which the person has chosen something at least offer it. The one that gave the command shows it
+// After a command: dialogs show what the model holds now, beside what the person has changed. Those
+// in which a list or a table was changed at least offer it. The one that gave the command shows it
 // already, unless its object is gone; the one that it opens next will.
 void followModel(const DialogWindow* acting, const Item* next = nullptr) {
   for (const auto& dialog : state.dialogs) {
@@ -90,7 +90,7 @@ void followModel(const DialogWindow* acting, const Item* next = nullptr) {
       continue;
     } else if (Item* const source = dialog->refillable()) {
       dialog->fillAgainFor(*source);
-    } else if (!dialog->fillAroundTyped()) {
+    } else if (!dialog->fillAroundChanges()) {
       offerAgain(dialog->dialog);
     }
   }

@@ -66,6 +66,9 @@ class RadioButtonView : public ItemView {
     window.showOnRow(button_, labelPositionOf(item), standing);
   }
   Strings contents() const override { return {button_.selected().empty() ? "" : "On"}; }
+  void putBack(const Strings& mark) override {
+    if (!mark.front().empty()) item.parent()->choice = &item;
+  }
   void focus() override { button_.focus(); }
 
  private:
@@ -97,6 +100,10 @@ class OptionMenuView : public ItemView {
     window.showOnRow(menu_, inputPositionOf(item), standing);
   }
   Strings contents() const override { return {menu_.text()}; }
+  void putBack(const Strings& text) override {
+    for (Item* const each : alternativesOf(item))
+      if (buttonText(*each) == text.front()) item.choice = each;
+  }
   void focus() override { menu_.focus(); }
 
  private:

@@ -53,11 +53,6 @@ class FieldView : public ItemView {
     isEdited_ = wasShown_ = false;
   }
 
-  void typeAgain(std::string_view text) override {
-    field_.setText(text);
-    isEdited_ = true;
-  }
-
   void refresh(Standing standing) override {
     showLabel(standing);
     if (!wasShown_ || item.value() != known_) {
@@ -75,6 +70,10 @@ class FieldView : public ItemView {
       window.showOnRow(*browse_, moved(inputPositionOf(item), item.width + 2, 0), standing);
   }
   Strings contents() const override { return {field_.text()}; }
+  void putBack(const Strings& text) override {
+    field_.setText(text.front());
+    isEdited_ = true;
+  }
   void focus() override { field_.focus(); }
 
  private:

@@ -29,6 +29,7 @@ class ToggleView : public ItemView {
     window.showOnRow(box_, labelPositionOf(item), standing);
   }
   Strings contents() const override { return {box_.selected().empty() ? "" : "On"}; }
+  void putBack(const Strings& mark) override { item.setValue(mark.front().empty() ? "Off" : "On"); }
   void focus() override { box_.focus(); }
 
  private:
@@ -80,6 +81,10 @@ class TextView : public ItemView {
         standing);
   }
   Strings contents() const override { return {text_.text()}; }
+  void putBack(const Strings& text) override {
+    text_.setText(text.front());
+    isEdited_ = true;
+  }
   void focus() override { text_.focus(); }
 
  private:
