@@ -19,6 +19,7 @@ struct UsedParameter {
 std::vector<UsedParameter> usedByCrackGrowthModel(Record<crackGrowthModels>);
 std::vector<UsedParameter> usedByGeometryFunction(Record<geometryFunctions>);
 std::vector<UsedParameter> usedByWeldEffect(Record<weldEffects>);
+std::vector<UsedParameter> usedByCrackGrowth(OwnerRecord owner);  // all of them
 
 // What a calibration may change for a fatigue point, or after a repair: the names of constants, and
 // of parameters of distributions such as "W1-lnC-Mean".
