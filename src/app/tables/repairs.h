@@ -39,9 +39,9 @@ void tellOfRepairedWelds(const Weld& changed);
 // The same after its stress ranges have changed. Repaired welds follow them, until they get others.
 void tellOfRepairedLoads(const ChangedParameters& changes);
 void tellOfRepairedLoads(const Weld& changed);
-// Where the first size of a new crack depends on the same variable as that of an old one, what was
-// seen of the old crack tells of the new one. After these values have changed: tells which of the
-// new cracks are such because of them.
+// Where the first size of a new crack is random only by variables of an old one, what was seen of
+// the old crack tells all of the new one. After these values have changed: tells which of the new
+// cracks are such because of them.
 void tellOfSameBeginnings(const std::set<int>& changed);
 
 }  // namespace korvelt
