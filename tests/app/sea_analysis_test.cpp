@@ -130,7 +130,8 @@ TEST_F(SeaAnalysis, FitsAnUncertainDistribution) {
   ASSERT_EQ(PICRDV("ERROR", "", "Normal", "Mean-StD", {2.6, 0.1}), Status::Ok);
   ASSERT_EQ(assignVariable(stress.value("lnA"), "ERROR"), Status::Ok);
   ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), Status::Ok);
-  EXPECT_NE(shown.text().find("takes the place of ERROR"), std::string::npos) << shown.text();
+  EXPECT_NE(shown.text().find("takes the place of variables: ERROR"), std::string::npos)
+      << shown.text();
 }
 
 // The waves do not spread, so the uncertain power of their spreading changes nothing.
