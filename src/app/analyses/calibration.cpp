@@ -16,7 +16,7 @@
 #include "app/tables/calibrations.h"
 #include "app/tables/crack_parameters.h"
 #include "app/tables/inspections.h"
-#include "app/tables/repairs.h"
+#include "app/tables/repair_notes.h"
 #include "base/interrupt.h"
 #include "base/messages.h"
 #include "base/number_fields.h"

@@ -6,7 +6,7 @@
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
 #include "app/parameters/service_life.h"
-#include "app/tables/repairs.h"
+#include "app/tables/repair_notes.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/refusal.h"

@@ -6,7 +6,7 @@
 #include "app/dialogs/owner.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "app/structure/hot_spots.h"
-#include "app/tables/repairs.h"
+#include "app/tables/repair_notes.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "ui/session.h"

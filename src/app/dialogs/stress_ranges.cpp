@@ -7,7 +7,7 @@
 #include "app/dialogs/point_display.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "app/reports/stress_range_display.h"
-#include "app/tables/repairs.h"
+#include "app/tables/repair_notes.h"
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
 #include "base/numbers.h"

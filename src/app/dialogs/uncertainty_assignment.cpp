@@ -14,7 +14,7 @@
 #include "app/tables/force_data.h"
 #include "app/tables/geometry_functions.h"
 #include "app/tables/named_values.h"
-#include "app/tables/repairs.h"
+#include "app/tables/repair_notes.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "app/tables/wave_models.h"

@@ -12,7 +12,7 @@
 #include "app/reports/crack_displays.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/geometry_functions.h"
-#include "app/tables/repairs.h"
+#include "app/tables/repair_notes.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/refusal.h"

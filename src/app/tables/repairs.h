@@ -3,8 +3,6 @@
 // weld effect, which begins as none. Grinding takes thickness away, and so does each later one.
 #pragma once
 
-#include <map>
-#include <set>
 #include <string_view>
 
 #include "app/tables/inspections.h"
@@ -29,19 +27,5 @@ bool hasOwnThickness(Record<inspections>);
 // Changes the repair after an inspection. Failed after a recorded error, and nothing has changed:
 // it, or a later one, would leave no thickness.
 Status setISPREP(Record<inspections>, const Repair& repair);
-
-// The definitions of parameters that have changed, by the record of their weld.
-using ChangedParameters = std::map<int, std::set<int>>;
-// A repaired weld has copies of the SN curve, the Miner sum and the crack growth model. After those
-// of the weld before it have changed: tells which repaired welds keep theirs.
-void tellOfRepairedWelds(const ChangedParameters& changes);
-void tellOfRepairedWelds(const Weld& changed);
-// The same after its stress ranges have changed. Repaired welds follow them, until they get others.
-void tellOfRepairedLoads(const ChangedParameters& changes);
-void tellOfRepairedLoads(const Weld& changed);
-// Where the first size of a new crack is random only by variables of an old one, what was seen of
-// the old crack tells all of the new one. After these values have changed: tells which of the new
-// cracks are such because of them.
-void tellOfSameBeginnings(const std::set<int>& changed);
 
 }  // namespace korvelt
