@@ -102,17 +102,21 @@ bool takeDoubt(BasisLines& kept) {
   return is;
 }
 
+// The gravest first. All others tell of former numbers.
+constexpr std::string_view hasChanged = "The weld, sea, service life or an inspection has changed.",
+                           isOlder = "Made by an older version: the model may have changed since.",
+                           contradicts = "An inspection contradicts all else that is known.";
+
 std::string_view warningOf(BasisLines kept, const BasisLines& present, PointAnalysis analysis,
                            const Weld& weld) {
   const bool isInDoubt = takeDoubt(kept);
   switch (sinceThen(kept, present)) {
     case SinceThen::Changed:
-      return "The weld, sea, service life or an inspection has changed.";
+      return hasChanged;
     case SinceThen::Unknown:
-      return "Made by an older version: the model may have changed since.";
+      return isOlder;
     default:
-      return isInDoubt ? "An inspection contradicts all else that is known."
-                       : whatIsFormer(analysis, weld);
+      return isInDoubt ? contradicts : whatIsFormer(analysis, weld);
   }
 }
 
@@ -147,6 +151,12 @@ ResultBasis basisOf(PointAnalysis analysis, const Weld& weld) {
     std::istringstream(kept[i]) >> each.name >> each.time;
   }
   return basis;
+}
+
+std::string_view graverOf(std::string_view warning, std::string_view other) {
+  for (const std::string_view each : {hasChanged, isOlder, contradicts})
+    if (warning == each || other == each) return each;
+  return warning.empty() ? other : warning;
 }
 
 BasisLines calibrationBasis(const Weld& weld) {

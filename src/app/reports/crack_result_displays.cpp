@@ -76,7 +76,7 @@ FailureCurves failureCurves(const Weld& weld, bool isProbability) {
     if (curves.empty() || failures.areAnnual() == found.areAnnual()) {
       curves.push_back(std::move(curve));
       found.basis = failures.basis;
-      if (found.warning.empty()) found.warning = failures.basis.warning;
+      found.warning = graverOf(found.warning, failures.basis.warning);
       continue;
     }
     line("Cannot display", failures.areAnnual() ? "annual" : "life time", "probability from",
