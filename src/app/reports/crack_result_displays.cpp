@@ -130,11 +130,12 @@ Status drawFailures(const Weld& weld, std::string_view quantity) {
 
 Status drawCalibration(const Weld& weld, std::string_view chosen) {
   const auto record = recordOf<calibrations>(weld.record());
-  const Calibration calibration = record == noRecord ? Calibration{} : calibrationOf(record);
+  if (record == noRecord) return refuse("No calibration performed for", weld.name);
+  const Calibration calibration = calibrationOf(record);
   ShownCurve sn{.name = "SN Reliability index", .line = CurveLine::Dashed};
   for (std::size_t i = 0; i < calibration.snBetas.size(); ++i)
     addTime(sn, calibration.times[i], calibration.snBetas[i]);
-  if (sn.x.empty()) return refuse("No calibration performed for", weld.name);
+  if (sn.x.empty()) return refuse("The SN analysis has no reliability index for", weld.name);
   std::vector<ShownCurve> curves{std::move(sn)};
   const std::vector<CalibrationStep> steps = calibrationSteps(record);
   for (std::size_t i = 0; i < steps.size(); ++i) {
