@@ -38,7 +38,7 @@ constexpr Words orientations = {"PORTRAIT", "LANDSCAPE"};
 constexpr Words messageAmounts = {"NONE", "ERROR", "ALL"};
 constexpr Words formFeeds = {"ASCII", "FORTRAN"};
 
-constexpr bool orNo = true;
+constexpr bool orNo = true, asksForWork = true;
 
 // The order matters where one name is looked up among all: keep it.
 constexpr KnownOption options[] = {
@@ -58,7 +58,7 @@ constexpr KnownOption options[] = {
     {"PLOT-ORIENTATION", Keyword, !orNo, orientations},
     {"READ-SUPERELEMENT", Integer, orNo},
     {"WRITE-SUPERELEMENT", Integer, orNo},
-    {"COMMAND-FILE", Text, orNo},
+    {"COMMAND-FILE", Text, orNo, {}, asksForWork},
     {"FORCED-EXIT", Switch, orNo},
     {"MENUFILE", Text, orNo},
     {"HELPFILE", Text, orNo},

@@ -14,6 +14,7 @@ struct KnownOption {
   OptionKind kind;
   bool canBeNegated = false;  // /NONAME is accepted
   std::span<const std::string_view> keywords = {};
+  bool asksForWork = false;  // a second one doesn't take the place of the first
 };
 
 std::span<const KnownOption> knownOptions();

@@ -39,9 +39,6 @@ std::string file(GivenOption option, Repeated repeated) {
     found = state.given.insert(found, std::move(option));
   } else if (repeated == Repeated::IsIgnored) {
     return "";
-  } else if (found->name == "COMMAND-FILE" && found->text && option.text &&
-             *found->text != *option.text) {
-    return "Only one /COMMAND-FILE is played: " + *option.text + " is left out.";
   } else {
     option.name = found->name;
     *found = std::move(option);
@@ -77,6 +74,13 @@ std::string giveKeyword(const KnownOption& option, const std::optional<std::stri
   return error;
 }
 
+// Whether the option has another value already, which must not be lost without a word.
+bool wouldLoseWork(const KnownOption& option, const std::string& value) {
+  return option.asksForWork && std::ranges::any_of(state.given, [&](const GivenOption& given) {
+           return given.name == option.name && given.text && *given.text != value;
+         });
+}
+
 std::string giveKnown(const KnownOption& option, const std::optional<std::string>& value,
                       Repeated repeated) {
   GivenOption given{.name = std::string(option.name), .text = value};
@@ -88,6 +92,8 @@ std::string giveKnown(const KnownOption& option, const std::optional<std::string
       return giveKeyword(option, value, repeated);
     case OptionKind::Text:
       if (!value) return noValue(option);
+      if (repeated == Repeated::Replaces && wouldLoseWork(option, *value))
+        return "Only one /" + std::string(option.name) + " is played: " + *value + " is left out.";
       break;
     case OptionKind::Integer:
       if (!value || !CsToInt(*value, given.integer.emplace()))
