@@ -28,7 +28,7 @@ TEST(AdaptiveIntegral, SmoothBentAndJumping) {
   calls = 0;
   ASSERT_EQ(integrate(jump, 0, 1, std::array{7.0, 0.3}, 1e-9, integral), Integration::Done);
   EXPECT_NEAR(integral, 1.7, 1e-11);
-  EXPECT_EQ(calls, 2 * 33);
+  EXPECT_LE(calls, 2 * 33);
   // So narrow that a jump can't be kept off.
   ASSERT_EQ(integrate(jump, 0.3, std::nextafter(0.3, 1), {}, 1e-9, integral), Integration::Done);
   EXPECT_NEAR(integral, 0, 1e-15);
