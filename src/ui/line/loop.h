@@ -19,18 +19,20 @@ bool lineFailed();
 // Whether a command waits for the rest of its words.
 bool isCommandUnderWay();
 
-// The share of this that the start-up dialog needs, which asks for its lines itself:
+// Start-up dialog and session, then the loop.
+[[noreturn]] void QuLineStart();
+
+// ---- For the start-up dialog, which asks for its lines itself
+
 // Puts the tokens of a line into the queue; false while the line waits for its continuation.
 [[nodiscard]] bool queueLine(std::string_view line);
 // Whether this command, as HlvReceiveCommand gives it, says that no other will come. Says so.
 bool endsInput(std::string_view command);
 
-// The share that windows need too:
+// ---- For windows, too
+
 // What follows the start-up dialog: journal, start callback, command file of the command line.
 // Returns the prompt.
 std::string startSession(StartupAnswer answer);
-
-// Start-up dialog and session, then the loop.
-[[noreturn]] void QuLineStart();
 
 }  // namespace korvelt
