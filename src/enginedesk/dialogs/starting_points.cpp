@@ -53,22 +53,13 @@ std::string textOf(const EventStartEntry& entry) {
   return entry.value ? exactLabel(*entry.value) : std::string(byDefault);
 }
 
-void show(const Target& target) {
+void showEach(const Target& target, std::string (*text)(const EventStartEntry&)) {
   std::string name;
   EventStart start;
-  std::vector<std::string> values;
+  std::vector<std::string> texts;
   if (readStart(target, name, start))
-    for (const EventStartEntry& entry : start) values.push_back(textOf(entry));
-  showTexts(target.point, values);
-}
-
-void offerCoordinates(const Target& target) {
-  std::string name;
-  EventStart start;
-  std::vector<std::string> labels;
-  if (readStart(target, name, start))
-    for (const EventStartEntry& entry : start) labels.push_back(labelOf(entry));
-  showTexts(target.point, labels);
+    for (const EventStartEntry& entry : start) texts.push_back(text(entry));
+  showTexts(target.point, texts);
 }
 
 Status accept(const Target& target) {
@@ -114,13 +105,9 @@ Answer CBASSP(std::string_view action) {
       validate("EvBut", hasEvents);
       if (!hasEvents) XSPTXT("EvVar", "Variable");
     }
-    for (const Target& target : targets) {
-      if (!isOpened && !call.has(target.action)) continue;
-      if (call.has("+Fil"))
-        offerCoordinates(target);
-      else
-        show(target);
-    }
+    for (const Target& target : targets)
+      if (isOpened || call.has(target.action))
+        showEach(target, call.has("+Fil") ? labelOf : textOf);
     return Status::Ok;
   });
 }
