@@ -175,8 +175,7 @@ Answer FAPCRX(std::string_view action) {
     if (!call.has("+Unc+")) return createPoint(call);
     std::string name;
     if (!call.get("Name", "Name", name)) return Status::Failed;
-    offerUncertainties(name, {});
-    return Status::Ok;
+    return offerUncertainties(name, {});
   });
 }
 

@@ -100,10 +100,10 @@ Status assignCoefficients(DialogCall& call, const Weld& weld, Record<forceData> 
   return Status::Ok;
 }
 
-void offerCoefficients(const Weld& weld, Record<forceData> record, ForceDataType type) {
+Status offerCoefficients(const Weld& weld, Record<forceData> record, ForceDataType type) {
   std::vector<std::string_view> parameters = coefficientParameters(type);
   parameters.insert(parameters.begin(), commonFactorParameter(type));
-  offerUncertainties(weld.name, forceData, record, parameters);
+  return offerUncertainties(weld.name, forceData, record, parameters);
 }
 
 Answer FSISIX(std::string_view action) {
@@ -114,7 +114,7 @@ Answer FSISIX(std::string_view action) {
     Record<forceData> record;
     if (!findForceData(call, weld, record)) return Status::Failed;
     const ForceDataType type = isScf ? ForceDataType::Scf : ForceDataType::Influence;
-    if (call.has("+Unc+")) return offerCoefficients(weld, record, type), Status::Ok;
+    if (call.has("+Unc+")) return offerCoefficients(weld, record, type);
     if (call.has("+Upd")) return showCoefficients(record, type), Status::Ok;
     return assignCoefficients(call, weld, record, type);
   });

@@ -123,8 +123,7 @@ Answer ISPCRX(std::string_view action) {
     if (!call.has("+Unc")) return createInspection(call);
     std::string name;
     if (!call.get("Name", "Name", name)) return Status::Failed;
-    offerUncertainties(name, {});
-    return Status::Ok;
+    return offerUncertainties(name, {});
   });
 }
 
@@ -188,7 +187,7 @@ Answer ISPRPX(std::string_view action) {
     if (!call.get("Name", "Inspection", name)) return Status::Failed;
     const auto inspection = recordNamed<inspections>(name);
     if (inspection == noRecord) return Status::Failed;
-    if (call.has("+Unc")) return offerUncertainties(name, {}), Status::Ok;
+    if (call.has("+Unc")) return offerUncertainties(name, {});
     if (!call.has("+Upd")) return assignRepair(call, inspection);
     const Repair repair = ISPREP(inspection);
     XSPTXT("Repair", textOf(repair.type));

@@ -27,9 +27,10 @@ bool readName(DialogCall& call, std::string& name) {
                       : call.get("FAPName", "Fatigue point", name);
 }
 
-void showParameters(const AppTable& table, int record, std::span<const ParameterItem> items) {
+Status showParameters(const AppTable& table, int record, std::span<const ParameterItem> items) {
   for (const auto& [parameter, label] : items)
     showNumber(parameter, table.value(record, parameter));
+  return Status::Ok;
 }
 
 // Reads all numbers before it stores any.
@@ -94,15 +95,16 @@ bool chosenRecords(DialogCall& call, const AppTable& table, std::vector<int>& re
   return true;
 }
 
-void offerUncertainties(const std::string& owner, const std::vector<int>& values) {
+Status offerUncertainties(const std::string& owner, const std::vector<int>& values) {
   const SelectedBuffer buffer("SDPAR");
   (void)BfPutTxt("Filter", owner + "-*");
   BfDelVal("SDVrecords");
   if (!values.empty()) (void)BfPutIvc("SDVrecords", values);
+  return Status::Ok;
 }
 
-void offerUncertainties(const std::string& owner, const AppTable& table, int record,
-                        const std::vector<std::string_view>& parameters) {
+Status offerUncertainties(const std::string& owner, const AppTable& table, int record,
+                          const std::vector<std::string_view>& parameters) {
   std::vector<int> values;
   const auto add = [&](std::string_view parameter) {
     const int value = table.value(record, parameter);
@@ -111,7 +113,7 @@ void offerUncertainties(const std::string& owner, const AppTable& table, int rec
   for (const std::string_view parameter : parameters) add(parameter);
   if (parameters.empty())
     for (const ParameterDescription& each : table.description().parameters) add(each.name);
-  offerUncertainties(owner, values);
+  return offerUncertainties(owner, values);
 }
 
 void showNumber(std::string_view ident, int value, std::optional<double> standard) {
@@ -119,11 +121,11 @@ void showNumber(std::string_view ident, int value, std::optional<double> standar
   number ? XSPREA(ident, static_cast<float>(*number)) : XSUNDF(ident);
 }
 
-void offerUncertainties(const std::string& owner, const AppTable& table, int record,
-                        std::span<const ParameterItem> items) {
+Status offerUncertainties(const std::string& owner, const AppTable& table, int record,
+                          std::span<const ParameterItem> items) {
   std::vector<std::string_view> parameters;
   for (const ParameterItem& item : items) parameters.push_back(item.parameter);
-  offerUncertainties(owner, table, record, parameters);
+  return offerUncertainties(owner, table, record, parameters);
 }
 
 void tellOfForces(const std::vector<int>& values) {
@@ -193,8 +195,8 @@ Status refuseAssignment(std::string_view routine, std::string_view what, const s
 
 Status factorDialog(DialogCall& call, std::string_view routine, const std::string& owner,
                     const AppTable& table, int record, std::span<const ParameterItem> items) {
-  if (call.has("+Unc+")) return offerUncertainties(owner, table, record, items), Status::Ok;
-  if (call.has("+Upd")) return showParameters(table, record, items), Status::Ok;
+  if (call.has("+Unc+")) return offerUncertainties(owner, table, record, items);
+  if (call.has("+Upd")) return showParameters(table, record, items);
   return assignParameters(call, table, record, items) == Status::Ok
              ? Status::Ok
              : refuseAssignment(routine, "stress fit factor", owner);

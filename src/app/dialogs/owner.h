@@ -29,10 +29,10 @@ template <const AppTable& table>
 }
 
 // Before a dialog opens that of the uncertain parameters: which of them it shows.
-void offerUncertainties(const std::string& owner, const std::vector<int>& values);
+Status offerUncertainties(const std::string& owner, const std::vector<int>& values);
 // Those of a record; of all its parameters when none is named.
-void offerUncertainties(const std::string& owner, const AppTable& table, int record,
-                        const std::vector<std::string_view>& parameters = {});
+Status offerUncertainties(const std::string& owner, const AppTable& table, int record,
+                          const std::vector<std::string_view>& parameters = {});
 
 // Shows the number of a parameter's value in an item; for noRecord the standard, if there is one.
 void showNumber(std::string_view ident, int value, std::optional<double> standard = {});
@@ -41,8 +41,8 @@ void showNumber(std::string_view ident, int value, std::optional<double> standar
 struct ParameterItem {
   std::string_view parameter, label;
 };
-void offerUncertainties(const std::string& owner, const AppTable& table, int record,
-                        std::span<const ParameterItem> items);
+Status offerUncertainties(const std::string& owner, const AppTable& table, int record,
+                          std::span<const ParameterItem> items);
 
 // After the forces at some owners, their coefficients or an uncertainty of these have changed:
 // tells whose stress ranges do not follow, because they are a Weibull fit or were given, or because

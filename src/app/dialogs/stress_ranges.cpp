@@ -80,9 +80,8 @@ Answer STRASX(std::string_view action) {
     const auto stressRange = recordOf<stressRanges>(weld.record());
     if (call.has("+Upd")) return show(weld, stressRange);
     if (!call.has("+Unc+")) return assign(call, weld, stressRange);
-    if (stressRange.is(StressRangeType::SumRayleigh))
-      return offerUncertainties(weld.name, {}), Status::Ok;
-    return offerUncertainties(weld.name, stressRanges, stressRange), Status::Ok;
+    if (stressRange.is(StressRangeType::SumRayleigh)) return offerUncertainties(weld.name, {});
+    return offerUncertainties(weld.name, stressRanges, stressRange);
   });
 }
 

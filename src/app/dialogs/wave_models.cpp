@@ -42,12 +42,12 @@ Status assignFit(DialogCall& call, const std::string& diagram, Record<waveModels
 }
 
 // Only a distribution by Fang and Hogben has a skewness.
-void offerDistributionFactors(const std::string& diagram, Record<waveModels> record) {
+Status offerDistributionFactors(const std::string& diagram, Record<waveModels> record) {
   std::string name;
   const bool hasSkewness = XSGTXT("Dist", name) && name.starts_with("F");
   const std::span<const ParameterItem> items = distributionItems;
-  offerUncertainties(diagram, waveModels, record,
-                     items.first(items.size() - (hasSkewness ? 0 : 1)));
+  return offerUncertainties(diagram, waveModels, record,
+                            items.first(items.size() - (hasSkewness ? 0 : 1)));
 }
 
 Answer WSSSDX(std::string_view action) {
@@ -56,7 +56,7 @@ Answer WSSSDX(std::string_view action) {
     std::string diagram;
     Record<waveModels> record;
     if (!findWaveModel(call, diagram, record)) return Status::Failed;
-    if (call.has("+Unc+")) return offerDistributionFactors(diagram, record), Status::Ok;
+    if (call.has("+Unc+")) return offerDistributionFactors(diagram, record);
     if (!call.has("+Upd")) return assignFit(call, diagram, record);
     const bool isLognormal = record.is(ScatterFit::Lognormal);
     return XSPTXT("Dist", isLognormal ? "LogNormal" : record.typeName()), Status::Ok;

@@ -137,12 +137,13 @@ Answer CGWASX(std::string_view action) {
     const auto record = recordOf<weldEffects>(weld.record());
     const bool isFactor = call.has("+MFa+");
     if (call.has("+Unc+")) {
-      if (isFactor) return offerUncertainties(weld.name, weldEffects, record, {factor}), Status::Ok;
-      return offerUncertainties(weld.name, weldEffects, record), Status::Ok;
+      if (isFactor) return offerUncertainties(weld.name, weldEffects, record, {factor});
+      return offerUncertainties(weld.name, weldEffects, record);
     }
     if (call.has("+Upd")) {
-      if (isFactor) return showNumber(factor, record.value(factor), 1), Status::Ok;
-      return show(weld, record);
+      if (!isFactor) return show(weld, record);
+      showNumber(factor, record.value(factor), 1);
+      return Status::Ok;
     }
     if ((isFactor ? assignFactor(call, record) : assignType(call, weld, record)) != Status::Ok)
       return failed("CGWASX", "Cannot assign Weld effect to:", weld.name);

@@ -181,6 +181,27 @@ void XSUNDF(std::string_view ident) {
   (void)reported(BfPutInt(undefinedMark(ident), 0));
 }
 
+void showText(std::string_view ident, std::string_view text) {
+  if (CsIsBlank(text))
+    XSUNDF(ident);
+  else
+    XSPTXT(ident, text);
+}
+
+void showTexts(std::string_view ident, const std::vector<std::string>& texts) {
+  if (texts.empty())
+    XSUNDF(ident);
+  else
+    XSPTVC(ident, texts);
+}
+
+void showNumbers(std::string_view ident, const std::vector<double>& numbers) {
+  if (numbers.empty())
+    XSUNDF(ident);
+  else
+    XSPDVC(ident, numbers);
+}
+
 void XSPVAL(std::string_view ident, int state) {
   const DialogBuffer buffer;
   (void)reported(BfPutInt(validationKey(ident), state));

@@ -66,6 +66,10 @@ int XSGNVL(std::string_view ident);
 
 // Leaves the item without a value.
 void XSUNDF(std::string_view ident);
+// Show a value, or that there is none.
+void showText(std::string_view ident, std::string_view text);
+void showTexts(std::string_view ident, const std::vector<std::string>& texts);
+void showNumbers(std::string_view ident, const std::vector<double>& numbers);
 
 // The validation state of an item: -1 it applies, 0 it does not. An item that says Validate in the
 // description is offered only while its state is -1.
