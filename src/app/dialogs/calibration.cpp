@@ -26,7 +26,8 @@ Answer CGCDFX(std::string_view action) {
       XSPDBL("MaxDist", settings.limits.distance);
       XSPDBL("MaxStep", settings.limits.step);
       XSPLOG("Auto", settings.updates);
-      return settings.times.empty() ? XSUNDF("Time") : XSPDVC("Time", settings.times), Status::Ok;
+      showNumbers("Time", settings.times);
+      return Status::Ok;
     }
     CalibrationSettings settings;
     if (!call.get("Steps", "Max number of time steps", settings.mostSteps) ||
@@ -46,9 +47,7 @@ std::string_view parameterItem(const Weld& weld) {
 }
 
 Status offerParameters(const Weld& weld) {
-  const std::vector<std::string> names = calibratableParameters(weld.record());
-  const std::string_view item = parameterItem(weld);
-  return names.empty() ? XSUNDF(item) : XSPTVC(item, names), Status::Ok;
+  return fillIn(parameterItem(weld), calibratableParameters(weld.record()));
 }
 
 Status run(DialogCall& call, const Weld& weld) {

@@ -36,15 +36,18 @@ constexpr std::pair<ParameterItem, ParameterItem> scfItems[] = {
     {{"OSCF", "SCF, out-pl bending"}, {"OA", "Cross section property, Out-plane Bend."}}};
 
 // A weld has SCFs or influence coefficients; the dialog of the others shows none, and leaves them.
-void showCoefficients(Record<forceData> record, ForceDataType type) {
+Status showCoefficients(Record<forceData> record, ForceDataType type) {
   const bool isKnown = record.is(type);
   XSPTXT("Type", isKnown ? "Specified" : "None");
   const auto [values, factors] = isKnown ? FSIVAL(record) : ForceCoefficients();
   if (type == ForceDataType::Influence) {
-    if (values.empty()) return XSUNDF("Coef"), XSUNDF("Fac");
+    if (values.empty()) {
+      XSUNDF("Coef");
+      return leaveEmpty("Fac");
+    }
     XSPRVC("Coef", std::vector<float>(values.begin(), values.end()));
     XSPRVC("Fac", std::vector<float>(factors.begin(), factors.end()));
-    return;
+    return Status::Ok;
   }
   for (std::size_t i = 0; i < std::size(scfItems); ++i) {
     const auto& [coefficient, property] = scfItems[i];
@@ -56,6 +59,7 @@ void showCoefficients(Record<forceData> record, ForceDataType type) {
       XSUNDF(property.parameter);
     }
   }
+  return Status::Ok;
 }
 
 bool readScf(DialogCall& call, ForceCoefficients& coefficients) {
@@ -115,7 +119,7 @@ Answer FSISIX(std::string_view action) {
     if (!findForceData(call, weld, record)) return Status::Failed;
     const ForceDataType type = isScf ? ForceDataType::Scf : ForceDataType::Influence;
     if (call.has("+Unc+")) return offerCoefficients(weld, record, type);
-    if (call.has("+Upd")) return showCoefficients(record, type), Status::Ok;
+    if (call.has("+Upd")) return showCoefficients(record, type);
     return assignCoefficients(call, weld, record, type);
   });
 }
@@ -156,12 +160,8 @@ Answer FSISFX(std::string_view action) {
 
 // ---- Transfer functions
 
-void showNames(std::string_view ident, const std::vector<std::string>& names) {
-  names.empty() ? XSUNDF(ident) : XSPTVC(ident, names);
-}
-
 void showStochastic(const std::vector<std::string>& names) {
-  showNames("STOTrf", names);
+  showTexts("STOTrf", names);
   XSPTXT("Func", names.empty() ? "None" : "Specified");
 }
 
@@ -180,7 +180,7 @@ void showAssignment(Record<forceData> record) {
   const std::vector<std::string> names =
       first.empty() ? std::vector<std::string>() : first.front().names;
   const bool isStochastic = type == Linearisation::Stochastic;
-  showNames("WVHTrf", isStochastic ? std::vector<std::string>() : names);
+  showTexts("WVHTrf", isStochastic ? std::vector<std::string>() : names);
   showStochastic(isStochastic ? names : std::vector<std::string>());
 }
 
@@ -264,7 +264,7 @@ Answer FSITRX(std::string_view action) {
 Answer FSIDTX(std::string_view action) {
   return dialogCallback("FSIDTX", action, [](DialogCall& call) {
     if (!call.has("Def+TRF")) return call.unknownAction();
-    if (call.has("+Upd")) return XSPTXT("Interp", get(forceSettings.interpolation)), Status::Ok;
+    if (call.has("+Upd")) return fillIn("Interp", get(forceSettings.interpolation));
     std::string interpolation;
     if (!call.get("Interp", "Interpolation", interpolation)) return Status::Failed;
     set(forceSettings.interpolation, interpolation);

@@ -29,9 +29,7 @@ Answer IMDLSX(std::string_view action) {
     const auto list = std::ranges::find_if(
         lists, [&](std::string_view each) { return call.action == std::string(each) + "+Fil"; });
     if (list == std::end(lists)) return call.unknownAction();
-    const std::vector<std::string> names = IMDLST(*list);
-    names.empty() ? XSUNDF(*list) : XSPTVC(*list, names);
-    return Status::Ok;
+    return fillIn(*list, IMDLST(*list));
   });
 }
 

@@ -99,21 +99,22 @@ Answer IPLDEX(std::string_view action) {
 
 constexpr std::string_view optimisedTimes = "Optimised Times", prescribedTimes = "Prescribed Times";
 
-void show(const PlanSettings& settings) {
+Status show(const PlanSettings& settings) {
   XSPTXT("Method", settings.type == PlanType::Optimised ? optimisedTimes : prescribedTimes);
-  settings.times.empty() ? XSUNDF("Time") : XSPDVC("Time", settings.times);
+  showNumbers("Time", settings.times);
   XSPDBL("Conv", settings.accuracy);
   XSPINT("MIter", settings.mostAnalyses);
   XSPTXT("Monit", textOf(settings.monitor));
   XSPTXT("Keep", settings.keepsInspections ? "On" : "Off");
   XSPINT("IPLMxNEv", settings.mostObservations);
+  return Status::Ok;
 }
 
 Answer IPLDFX(std::string_view action) {
   return dialogCallback("IPLDFX", action, [](DialogCall& call) {
     if (!call.has("Def+IPL")) return call.unknownAction();
     PlanSettings settings = planSettings();
-    if (call.has("+Upd")) return show(settings), Status::Ok;
+    if (call.has("+Upd")) return show(settings);
     std::string method, monitor, keeps;
     if (!call.get("Method", "Planning method", method)) return Status::Failed;
     settings.type = method.starts_with("P") ? PlanType::Prescribed : PlanType::Optimised;
@@ -138,8 +139,7 @@ Answer IPLDFX(std::string_view action) {
 Answer IPLLSX(std::string_view action) {
   return dialogCallback("IPLLSX", action, [](DialogCall& call) {
     if (!call.has(list)) return call.unknownAction();
-    const std::vector<std::string> names = DENLST("*", planNames);
-    return names.empty() ? XSUNDF(list) : XSPTVC(list, names), Status::Ok;
+    return fillIn(list, DENLST("*", planNames));
   });
 }
 

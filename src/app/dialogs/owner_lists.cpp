@@ -11,8 +11,7 @@ Status fillOwnerList(DialogCall& call) {
   const auto list =
       std::ranges::find_if(ownerLists, [&](std::string_view each) { return call.has(each); });
   if (list == std::end(ownerLists)) return call.unknownAction();
-  const std::vector<std::string> names = FAPLST(*list);
-  return names.empty() ? XSUNDF(*list) : XSPTVC(*list, names), Status::Ok;
+  return fillIn(*list, FAPLST(*list));
 }
 
 void fileOwnerLists(std::string_view beginning) {

@@ -50,10 +50,7 @@ Answer SNMSNX(std::string_view action) {
     if (call.has("+Unc+"))
       return offerUncertainties(weld.name, snModels, snModel,
                                 {"m0", "lN0", "m1", "lN1", "m2", "ThFac"});
-    if (call.has("+Upd")) {
-      showText("SNcurv", SNMSNC(snModel).name);
-      return Status::Ok;
-    }
+    if (call.has("+Upd")) return fillIn("SNcurv", SNMSNC(snModel).name);
     std::string curve;
     if (!call.get("SNcurv", "SN curve", curve)) return Status::Failed;
     double unitFactor = 1;

@@ -42,21 +42,18 @@ void fileShortcut(std::string_view list) {
 
 Answer SDPLSX(std::string_view action) {
   return dialogCallback("SDPLSX", action, [](DialogCall& call) {
-    const auto offer = [](std::string_view list, const std::vector<std::string>& names) {
-      return names.empty() ? XSUNDF(list) : XSPTVC(list, names), Status::Ok;
-    };
     if (call.has("SDPdis")) {
       constexpr std::array<std::string_view, 13> families{
           "Beta",    "Chi-Square", "Exponential",  "Gamma",    "Gumbel",   "Inv-Gauss", "Lognormal",
           "Maxwell", "Normal",     "Onesi-Normal", "Rayleigh", "Triangle", "Weibull"};
-      return offer("SDPdis", {families.begin(), families.end()});
+      return fillIn("SDPdis", {families.begin(), families.end()});
     }
-    if (call.has("SDVunc")) return offer("SDVunc", valuesWith(mayBeUncertain));
-    if (call.has("SDVsaf")) return offer("SDVsaf", valuesWith(mayHaveSafetyLevel));
+    if (call.has("SDVunc")) return fillIn("SDVunc", valuesWith(mayBeUncertain));
+    if (call.has("SDVsaf")) return fillIn("SDVsaf", valuesWith(mayHaveSafetyLevel));
     if (!call.has("SDP")) return call.unknownAction();
     std::vector<std::string> names = DENLST("*", "SDP");
     std::ranges::sort(names);
-    return offer("SDP", names);
+    return fillIn("SDP", names);
   });
 }
 
@@ -65,7 +62,7 @@ Answer SDPLSX(std::string_view action) {
 Answer SDPPRX(std::string_view action) {
   return dialogCallback("SDPPRX", action, [](DialogCall& call) {
     if (!call.has("Pri+SDP")) return call.unknownAction();
-    if (call.has("+Upd")) return XSUNDF("Names"), Status::Ok;
+    if (call.has("+Upd")) return leaveEmpty("Names");
     if (XSGNVL("Names") == 0) {
       say(Level::NoteInBox, "No stochastic parameter is selected for print.");
       return Status::Ok;

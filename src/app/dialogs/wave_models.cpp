@@ -59,7 +59,7 @@ Answer WSSSDX(std::string_view action) {
     if (call.has("+Unc+")) return offerDistributionFactors(diagram, record);
     if (!call.has("+Upd")) return assignFit(call, diagram, record);
     const bool isLognormal = record.is(ScatterFit::Lognormal);
-    return XSPTXT("Dist", isLognormal ? "LogNormal" : record.typeName()), Status::Ok;
+    return fillIn("Dist", isLognormal ? "LogNormal" : record.typeName());
   });
 }
 

@@ -116,8 +116,8 @@ Answer STRDFX(std::string_view action) {
     const bool isProbabilistic = call.has("+Pro"), isUpdate = call.has("+Upd");
     if (isProbabilistic) return isUpdate ? showProbabilistic() : chooseProbabilistic(call);
     if (!isUpdate) return chooseDeterministic(call);
-    const std::vector<double> values = weibullFitPoints(deterministic).probabilities;
-    return values.empty() ? XSUNDF("Prob") : XSPDVC("Prob", values), Status::Ok;
+    showNumbers("Prob", weibullFitPoints(deterministic).probabilities);
+    return Status::Ok;
   });
 }
 

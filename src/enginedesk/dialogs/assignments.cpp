@@ -22,14 +22,15 @@ bool isChosen(std::string_view ident, std::string& name) {
 
 // ---- Extreme values
 
-void showExtreme() {
+Status showExtreme() {
   std::string variable;
   int extreme = 0;
-  if (!isChosen("VarName", variable) || PIEXTV(variable, extreme) != Status::Ok) return;
+  if (!isChosen("VarName", variable) || PIEXTV(variable, extreme) != Status::Ok) return Status::Ok;
   XSPTXT("MaxMin", extreme > 0 ? "Max of n" : extreme < 0 ? "Min of n" : "None");
   XSUNDF("MaxVal");
   XSUNDF("MinVal");
   if (extreme != 0) XSPINT(extreme > 0 ? "MaxVal" : "MinVal", std::abs(extreme));
+  return Status::Ok;
 }
 
 Status acceptExtreme(DialogCall& call) {
@@ -53,7 +54,7 @@ Status acceptExtreme(DialogCall& call) {
 Answer CBASEX(std::string_view action) {
   return dialogCallback("CBASEX", action, [](DialogCall& call) {
     if (!call.has("Ass+Exv+")) return call.unknownAction();
-    return call.has("+Acc") ? acceptExtreme(call) : (showExtreme(), Status::Ok);
+    return call.has("+Acc") ? acceptExtreme(call) : showExtreme();
   });
 }
 
@@ -67,15 +68,16 @@ void showBound(std::string_view onOff, std::string_view ident, const std::option
     XSUNDF(ident);
 }
 
-void showBounds() {
+Status showBounds() {
   std::string variable;
-  if (!isChosen("VarName", variable)) return;
+  if (!isChosen("VarName", variable)) return Status::Ok;
   const int record = PDFIRE(ModelObject::Variable, variable);
-  if (record == noRecord) return;
+  if (record == noRecord) return Status::Ok;
   const SearchBounds bounds = PIGEOB(record);
   XSPTXT("Type", bounds.normal ? "U-Space" : "Model Space");
   showBound("LowOn", "Lower", bounds.lower);
   showBound("UppOn", "Upper", bounds.upper);
+  return Status::Ok;
 }
 
 bool readBound(DialogCall& call, std::string_view onOff, std::string_view ident,
@@ -117,7 +119,7 @@ Status acceptBounds(DialogCall& call) {
 Answer CBASOB(std::string_view action) {
   return dialogCallback("CBASOB", action, [](DialogCall& call) {
     if (!call.has("Ass+SIn+")) return call.unknownAction();
-    return call.has("+Acc") ? acceptBounds(call) : (showBounds(), Status::Ok);
+    return call.has("+Acc") ? acceptBounds(call) : showBounds();
   });
 }
 
@@ -143,12 +145,13 @@ Answer CBASSL(std::string_view action) {
 
 // ---- Measured values
 
-void showMeasured() {
+Status showMeasured() {
   std::string event;
   InputValue measured;
   if (!isChosen("EveName", event) || PIGEMV(event, measured) != Status::Ok) measured = {};
   XSPTXT("MsvSel", measured.isNumber() ? "None" : "Select");
   if (!measured.isNumber()) XSPTXT("Mesvar", PIGEVC(measured));
+  return Status::Ok;
 }
 
 Status acceptMeasured(DialogCall& call) {
@@ -172,7 +175,7 @@ Status acceptMeasured(DialogCall& call) {
 Answer CBASMV(std::string_view action) {
   return dialogCallback("CBASMV", action, [](DialogCall& call) {
     if (!call.has("Ass+Msv+")) return call.unknownAction();
-    return call.has("+Acc") ? acceptMeasured(call) : (showMeasured(), Status::Ok);
+    return call.has("+Acc") ? acceptMeasured(call) : showMeasured();
   });
 }
 
@@ -223,12 +226,12 @@ Answer CBASCO(std::string_view action) {
 
 // ---- Conditioning variables
 
-void showConditioning() {
+Status showConditioning() {
   std::string variable;
   std::vector<std::string> conditioning;
   if (!isChosen("Name", variable) || PIGECV(variable, conditioning) != Status::Ok)
     conditioning.clear();
-  showTexts("Cond", conditioning);
+  return fillIn("Cond", conditioning);
 }
 
 Status acceptConditioning(DialogCall& call) {
@@ -256,7 +259,7 @@ Status acceptConditioning(DialogCall& call) {
 Answer CBASCN(std::string_view action) {
   return dialogCallback("CBASCN", action, [](DialogCall& call) {
     if (!call.has("Ass+Con+")) return call.unknownAction();
-    return call.has("+Acc") ? acceptConditioning(call) : (showConditioning(), Status::Ok);
+    return call.has("+Acc") ? acceptConditioning(call) : showConditioning();
   });
 }
 

@@ -57,13 +57,12 @@ void prepare(const ChosenFunction& function) {
 }
 
 Status offer(DialogCall& call, const ChosenFunction& function) {
-  if (call.has("+Coo+")) return showTexts("Coord", coordinateNames(function)), Status::Ok;
+  if (call.has("+Coo+")) return fillIn("Coord", coordinateNames(function));
   const std::string_view ident = call.has("+ArX+")       ? "2XArgNam"
                                  : call.has("+ArY+")     ? "2YArgNam"
                                  : call.has("+One+Arg+") ? "1XArgNam"
                                                          : "ArgVec";
-  showTexts(ident, argumentNames(function));
-  return Status::Ok;
+  return fillIn(ident, argumentNames(function));
 }
 
 // ---- The display

@@ -89,13 +89,11 @@ Status fill(const DialogCall& call) {
   const bool isKnown = readOwner(owner);
   if (call.has("+Val+")) {
     if (isKnown) names = owner.shape.options[chosenOption(owner)].entries;
-    showTexts("FuOpMe", names);
-    return Status::Ok;
+    return fillIn("FuOpMe", names);
   }
   if (isKnown)
     for (const FunctionOptionRule& rule : owner.shape.options) names.push_back(rule.name);
-  showTexts("FunOpt", names);
-  return Status::Ok;
+  return fillIn("FunOpt", names);
 }
 
 Status accept(DialogCall& call) {

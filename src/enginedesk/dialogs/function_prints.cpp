@@ -94,7 +94,7 @@ Answer CBPRFU(std::string_view action) {
     for (const ChosenReport& report : reports) {
       if (!call.has(report.action)) continue;
       std::vector<std::string> names;
-      if (!call.has("+Acc")) return XSUNDF("Name"), Status::Ok;
+      if (!call.has("+Acc")) return leaveEmpty("Name");
       return readChosen("Name", report.what, names) ? report.print(names) : Status::Failed;
     }
     if (call.has("+Acc")) return printPoint(call);

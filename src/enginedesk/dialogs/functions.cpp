@@ -243,10 +243,11 @@ void takeOverArguments(const FunctionDialog& dialog, const CalleeItems& items) {
 
 Status show(const FunctionDialog& dialog) {
   const DialogCall& call = dialog.call;
-  if (call.has("+Itg+") || call.has("+IFu+"))
-    return showNewCallee(dialog, integralItems), Status::Ok;
-  if (call.has("+RSF+") || call.has("+AFu+"))
-    return showNewCallee(dialog, surfaceItems), Status::Ok;
+  const bool isIntegrand = call.has("+Itg+") || call.has("+IFu+");
+  if (isIntegrand || call.has("+RSF+") || call.has("+AFu+")) {
+    showNewCallee(dialog, isIntegrand ? integralItems : surfaceItems);
+    return Status::Ok;
+  }
   if (dialog.isNew) {
     if (call.has("+Int+")) takeOverArguments(dialog, integralItems);
     if (call.has("+RSu+")) takeOverArguments(dialog, surfaceItems);

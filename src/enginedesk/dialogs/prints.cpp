@@ -16,7 +16,7 @@ namespace {
 using ObjectReport = Status (*)(const std::vector<std::string>&);
 
 Status printChosen(DialogCall& call, std::string_view what, ObjectReport print) {
-  if (call.has("+Upd")) return XSUNDF("Name"), Status::Ok;
+  if (call.has("+Upd")) return leaveEmpty("Name");
   if (!call.has("+Acc")) return call.unknownAction();
   std::vector<std::string> names;
   return readChosen("Name", what, names) ? print(names) : Status::Failed;
@@ -52,7 +52,10 @@ bool readPoints(std::string_view ident, std::string_view missing, std::vector<do
 
 }  // namespace
 
-void showPointCount() { XSPINT("NoPo", lastSteps()); }
+Status showPointCount() {
+  XSPINT("NoPo", lastSteps());
+  return Status::Ok;
+}
 
 bool readPoints(DialogCall& call, DistributionPoints& points) {
   using Given = DistributionPoints::Given;
@@ -86,7 +89,7 @@ namespace {
 Answer CBPRDI(std::string_view action) {
   return dialogCallback("CBPRDI", action, [](DialogCall& call) {
     if (!call.has("Pri+Dis+")) return call.unknownAction();
-    if (!call.has("+Acc")) return showPointCount(), Status::Ok;
+    if (!call.has("+Acc")) return showPointCount();
     std::string variable;
     DistributionPoints points;
     if (!call.get("Name", "Variable", variable) || !readPoints(call, points)) return Status::Failed;

@@ -88,8 +88,7 @@ Answer CBASTD(std::string_view action) {
     if (!call.has("+Acc")) {
       if (XSGTXT("Name", variable) && PIGETD(variable, derivative) != Status::Ok) return Status::Ok;
       XSPTXT("TmdSel", derivative.empty() ? "None" : "Select");
-      showText("Timder", derivative);
-      return Status::Ok;
+      return fillIn("Timder", derivative);
     }
     if (!call.get("Name", "Variable", variable) || !call.get("TmdSel", "Action", choice))
       return Status::Failed;

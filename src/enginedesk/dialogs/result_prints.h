@@ -14,7 +14,7 @@ Status printResult(ReportPart part, int step = 0, bool continuesSeries = false,
 
 // ---- Which points of a distribution are printed: "Type" and the items that belong to it
 
-void showPointCount();
+Status showPointCount();
 // False after a message.
 bool readPoints(DialogCall& call, DistributionPoints& points);
 

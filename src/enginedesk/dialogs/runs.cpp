@@ -201,7 +201,7 @@ Answer CBCALC(std::string_view action) {
   return dialogCallback("CBCALC", action, [](DialogCall& call) {
     if (!call.has("Run+")) return call.unknownAction();
     if (call.has("+Acc")) return run(call);
-    if (call.has("+CPr+Ev1+Fil")) return showTexts("EveNam1", PIFLNA("EVENT-NOCOEQ")), Status::Ok;
+    if (call.has("+CPr+Ev1+Fil")) return fillIn("EveNam1", PIFLNA("EVENT-NOCOEQ"));
     if (call.has("+CPr+Upd")) validate("Event1", PIGENO(ModelObject::Event) > 0);
     if (call.has("+Det+") && call.has("+Upd")) showPoints();
     return Status::Ok;

@@ -62,14 +62,12 @@ Status offerSample(DialogCall& call, int step) {
     for (const auto& [given, ident] : lists) {
       if (!call.has("+" + std::string(ident) + "+")) continue;
       if (given == Given::Values && !names.empty()) names.erase(names.begin());  // only one
-      showTexts(ident, names);
-      return Status::Ok;
+      return fillIn(ident, names);
     }
     return call.unknownAction();
   }
-  showPointCount();
   for (const auto& [given, ident] : lists) validate(ident, RPNCOO(currentResult(step)) > 1);
-  return Status::Ok;
+  return showPointCount();
 }
 
 Status printSample(DialogCall& call, const std::vector<int>& steps) {

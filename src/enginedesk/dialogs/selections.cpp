@@ -37,7 +37,7 @@ const SettingItem methods[] = {
     {"DistMeth", analysisSettings.distribution, distributionMethods}};
 
 Status selectResult(DialogCall& call) {
-  if (!call.has("+Acc")) return showText("Name", currentResult().name()), Status::Ok;
+  if (!call.has("+Acc")) return fillIn("Name", currentResult().name());
   std::string name;
   if (!XSGTXT("Name", name)) return refuseInput("No result has been selected");
   if (PISECR(name) != Status::Ok) return Status::Failed;
@@ -46,7 +46,7 @@ Status selectResult(DialogCall& call) {
 }
 
 Status selectLibraries(DialogCall& call) {
-  if (!call.has("+Acc")) return showTexts("Name", PIFLNA("SUBLIB")), Status::Ok;
+  if (!call.has("+Acc")) return fillIn("Name", PIFLNA("SUBLIB"));
   std::vector<std::string> names;
   if (!XSGTVC("Name", names)) return refuseInput("No libraries have been selected");
   PDSLSL(names);

@@ -115,7 +115,7 @@ Answer CBASSP(std::string_view action) {
 Answer CBPRSP(std::string_view action) {
   return dialogCallback("CBPRSP", action, [](DialogCall& call) {
     if (!call.has("Pri+StP+")) return call.unknownAction();
-    if (!call.has("+Acc")) return XSUNDF("Name"), Status::Ok;
+    if (!call.has("+Acc")) return leaveEmpty("Name");
     std::string target;
     std::vector<std::string> names;
     if (!call.get("EvVar", "Target", target)) return Status::Failed;

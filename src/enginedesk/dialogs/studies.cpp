@@ -113,7 +113,10 @@ void remindOfOption() {
 Answer CBASPS(std::string_view action) {
   return dialogCallback("CBASPS", action, [](DialogCall& call) {
     if (!call.has("Ass+PSt+")) return call.unknownAction();
-    if (!call.has("+Acc")) return showStudy(call, onlyStudy), Status::Ok;
+    if (!call.has("+Acc")) {
+      showStudy(call, onlyStudy);
+      return Status::Ok;
+    }
     ChosenInput input;
     if (!readStudy(call, onlyStudy, input)) return Status::Failed;
     if (isOnlyLookedAt(onlyStudy, input)) return Status::Ok;
@@ -205,14 +208,13 @@ Answer CBASSC(std::string_view action) {
   return dialogCallback("CBASSC", action, [](DialogCall& call) {
     if (!call.has("Ass+Sen+Sva+")) return call.unknownAction();
     if (call.has("+Acc")) return selectSensitivities();
-    showTexts("Name", selectedInputs());
-    return Status::Ok;
+    return fillIn("Name", selectedInputs());
   });
 }
 
 // ---- The increment with which a sensitivity is computed
 
-void showIncrement() {
+Status showIncrement() {
   std::string label;
   ChosenInput input;
   std::optional<double> increment;
@@ -224,6 +226,7 @@ void showIncrement() {
     XSPDBL("PIVal", *increment);
   else
     XSUNDF("PIVal");
+  return Status::Ok;
 }
 
 Status acceptIncrement(DialogCall& call) {
@@ -247,7 +250,7 @@ Status acceptIncrement(DialogCall& call) {
 Answer CBASPI(std::string_view action) {
   return dialogCallback("CBASPI", action, [](DialogCall& call) {
     if (!call.has("Ass+Sen+Inc+")) return call.unknownAction();
-    return call.has("+Acc") ? acceptIncrement(call) : (showIncrement(), Status::Ok);
+    return call.has("+Acc") ? acceptIncrement(call) : showIncrement();
   });
 }
 

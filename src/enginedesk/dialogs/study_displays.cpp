@@ -45,7 +45,9 @@ Status displayStudy(DialogCall& call) {
     return status;
   }
   if (!call.has("+Res+Imp+Val+")) return call.unknownAction();
-  return call.has("+Acc") ? showImportance() : (offerSteps("LabParI"), Status::Ok);
+  if (call.has("+Acc")) return showImportance();
+  offerSteps("LabParI");
+  return Status::Ok;
 }
 
 }  // namespace korvelt

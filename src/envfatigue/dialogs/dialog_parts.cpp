@@ -64,13 +64,14 @@ void showReals(std::string_view ident, const std::vector<double>& numbers) {
     XSPRVC(ident, asReals(numbers));
 }
 
-void offerSpace(bool isChosen) {
+Status offerSpace(bool isChosen) {
   constexpr float usualSpace = 30;
   std::string name;
   const bool needsSpace =
       isChosen && XSGTXT("Name", name) && functionExists(name, functionType::cosineSpreading);
   validate("Space", needsSpace);
   if (needsSpace) XSPREA("Space", usualSpace);
+  return Status::Ok;
 }
 
 Status nothingSelected(std::string_view message) {

@@ -35,7 +35,7 @@ void showReals(std::string_view ident, const std::vector<double>& numbers);
 
 // Offers the item "Space", between the directions that a spreading function is shown for, when the
 // function that the item "Name" chooses is a power of cosine; only that needs it.
-void offerSpace(bool isChosen);
+Status offerSpace(bool isChosen);
 
 // Warns that nothing was chosen and lets the user try again.
 Status nothingSelected(std::string_view message);

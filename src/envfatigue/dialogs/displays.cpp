@@ -68,13 +68,7 @@ Answer EFCDIS(std::string_view action) {
     if (fillDialogList(call.action)) return Status::Ok;
     if (!call.has("Dis+") || (display == std::end(listDisplays) && !hasSpreading))
       return call.unknownAction();
-    if (call.has("+Upd")) {
-      if (hasSpreading)
-        offerSpace(call.has("+Nam+"));
-      else
-        XSUNDF("MName");
-      return Status::Ok;
-    }
+    if (call.has("+Upd")) return hasSpreading ? offerSpace(call.has("+Nam+")) : leaveEmpty("MName");
     const Status status = hasSpreading ? displaySpreading(call) : displayChosen(call, *display);
     rememberDisplay("VERUR", call.action, status == Status::Ok);
     return status;
@@ -113,7 +107,10 @@ bool readChoice(DialogCall& call, bool hasFroudes, TransferChoice& choice) {
 Answer EFDTRF(std::string_view action) {
   return dialogCallback("EFDTRF", action, [](DialogCall& call) {
     const bool hasFroudes = XSTEST(Inquiry::Flag, "FroudeList");
-    if (call.has("+Upd")) return validate("Froude", hasFroudes), Status::Ok;
+    if (call.has("+Upd")) {
+      validate("Froude", hasFroudes);
+      return Status::Ok;
+    }
     if (!call.has("+Acc")) return call.unknownAction();
     const bool isRepeated = call.action.starts_with("Plo") || call.action.starts_with("Ref");
     TransferChoice choice;

@@ -175,9 +175,9 @@ Status showShape(DialogCall& call) {
   if (!call.has("+Sta") || !XSGTXT("StaNam", name)) return Status::Ok;
   if (readWaveStatistics(name, statistics) != Status::Ok) return Status::Failed;
   const std::string* const shape = common(statistics, &SeaStateCell::shape);
-  if (shape == nullptr) return XSPTXT("SeaSta", "Part"), Status::Ok;
+  if (shape == nullptr) XSPTXT("SeaSta", "Part");
+  if (shape == nullptr || !functionExists(*shape)) return Status::Ok;
   SeaFunction function;
-  if (!functionExists(*shape)) return Status::Ok;
   if (EFTFUN(*shape, function) != Status::Ok) return Status::Failed;
   const auto kind = std::ranges::find(shapeKinds, function.type, &ShapeKind::type);
   if (kind == std::end(shapeKinds) || kind->type == functionType::issc) return Status::Ok;

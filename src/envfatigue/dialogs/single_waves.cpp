@@ -100,7 +100,10 @@ Status accept(DialogCall& call, double angle, SingleWaves& waves) {
 
 Answer EFAINW(std::string_view action) {
   return dialogCallback("EFAINW", action, [](DialogCall& call) {
-    if (call.action == "Ass+IWa+Upd") return XSPVAL("OccVec", 0), Status::Ok;
+    if (call.action == "Ass+IWa+Upd") {
+      XSPVAL("OccVec", 0);
+      return Status::Ok;
+    }
     double angle = 0;
     SingleWaves waves;
     if (!readWaves(call, angle, waves)) return Status::Failed;

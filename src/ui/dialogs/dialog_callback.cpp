@@ -33,6 +33,21 @@ Status DialogCall::unknownAction() {
   return failed(routine_);
 }
 
+Status fillIn(std::string_view ident, std::string_view text) {
+  showText(ident, text);
+  return Status::Ok;
+}
+
+Status fillIn(std::string_view ident, const std::vector<std::string>& texts) {
+  showTexts(ident, texts);
+  return Status::Ok;
+}
+
+Status leaveEmpty(std::string_view ident) {
+  XSUNDF(ident);
+  return Status::Ok;
+}
+
 Status partlyDone() {
   keepChanges();
   return Status::Failed;

@@ -89,6 +89,12 @@ class DialogCall {
   bool programmingError_ = false;  // told without a message box
 };
 
+// For the last or only item that a callback fills in: it shows the value, or nothing when that is
+// empty.
+Status fillIn(std::string_view ident, std::string_view text);
+Status fillIn(std::string_view ident, const std::vector<std::string>& texts);
+Status leaveEmpty(std::string_view ident);
+
 // The command is in the journal, and counts as refused for the exit code.
 Status partlyDone();
 
