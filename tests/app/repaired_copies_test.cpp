@@ -62,5 +62,21 @@ ASSIGN GEOMETRY-FUNCTION W1 PLATE-SURFACE-2D DEPTH 0.15 20 400 0.2 0.6
   }
 }
 
+// An index was 4.7 for 3.7 without a word.
+TEST(RepairedCopies, LoseTheNumbersOfARepairThatIsTakenBack) {
+  const TemporaryFolder folder;
+  const std::string start = std::string(point) + std::string(growth) + "ASSIGN SN-CURVE W1 OLD\n" +
+                            std::string(inspections) + "ASSIGN MINER-SUM-CRITICAL I3 0.7\n";
+  const std::string ofFirst = R"(ASSIGN SN-CURVE I1 NEW
+ASSIGN MINER-SUM-CRITICAL I1 0.9
+ASSIGN UNCERTAINTY VALUE I1-MinerSum COV 0.1
+ASSIGN CRACK-GROWTH-MODEL I1 0 PARIS-2DIM 3 -30 1 60
+ASSIGN GEOMETRY-FUNCTION I1 PLATE-SURFACE-2D DEPTH 0.1 20 400 0.2 0.6
+ASSIGN MODEL-FACTOR GEOMETRY-FUNCTION I1 1.1
+)";
+  const std::string back = "ASSIGN REPAIR I1 NONE\n";
+  EXPECT_EQ(repairedWelds("without", start + back), repairedWelds("with", start + ofFirst + back));
+}
+
 }  // namespace
 }  // namespace korvelt

@@ -110,21 +110,9 @@ Status assignVariable(int value, std::string_view text) {
                         ? PDFIRE(ModelObject::Variable, chosen.variable)
                         : noRecord;
   if (found == noRecord) return failed("SDVTXT", "There is no variable named", text);
-  const StoredNumbers before = storedNumbers(value, valueTable.numbers);
-  const StoredNumbers numbers = withVariable(before, chosen.coordinate);
-  const Relation assigned = assignment(value);
-  if (assigned.to.record == found && numbers == before) return Status::Ok;
-
-  const RelationEnd from{"SDV", value}, to{"VARIABLE", found};
-  if (assigned.to.record != noRecord) DERELD(assigned.from, assigned.to);
-  if (DERELA(from, to) == Status::Ok) {
-    put(value, valueTable.numbers, numbers);
-    if (SDVVAR(value) == Status::Ok) return Status::Ok;
-    put(value, valueTable.numbers, before);
-    DERELD(from, to);
-  }
-  if (assigned.to.record != noRecord) (void)DERELA(assigned.from, assigned.to);
-  return failed("SDVTXT");
+  const StoredNumbers numbers =
+      withVariable(storedNumbers(value, valueTable.numbers), chosen.coordinate);
+  return changeValue(value, numbers, found) == Status::Ok ? Status::Ok : failed("SDVTXT");
 }
 
 Status setSDVTXT(int value, std::string_view owner) {

@@ -50,6 +50,10 @@ StoredNumbers withVariable(StoredNumbers numbers, int coordinate);
 // is none.
 Relation assignment(int value);
 
+// Gives a value other numbers, and a variable of the person's own that stands for it, or none. The
+// engine's variable follows. Failed after a message when it can't; all is as before then.
+Status changeValue(int value, const StoredNumbers& numbers, int variable);
+
 // A choice for the value of a definition: the number alone, or an uncertainty or a safety level
 // with its number.
 class Choice {

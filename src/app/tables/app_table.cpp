@@ -184,17 +184,26 @@ Status AppTable::copyRecord(int record, OwnerRecord owner, int& made) const {
     return refuse("COP", 4);
   }
   put(made, owner_, owner);
-  Status status = copyFields(table_, owner_, record, made);
-  for (const ParameterDescription& parameter : description_.parameters) {
-    const int value = SDVFND(description_.parameterOwner, parameter.name, record);
-    if (status == Status::Ok && value != noRecord &&
-        SDVCOP(ownerName(owner), made, value) == noRecord)
-      status = Status::Failed;
-  }
-  if (status == Status::Ok) return Status::Ok;
+  if (take(made, record, "") == Status::Ok) return Status::Ok;
   const PendingMessage reason;
   (void)remove(made);
   return refuse("COP", 4);
+}
+
+Status AppTable::take(int record, int other, std::string_view but) const {
+  if (copyFields(table_, owner_, other, record) != Status::Ok) return Status::Failed;
+  return std::ranges::all_of(
+             description_.parameters,
+             [&](const ParameterDescription& each) {
+               const int own = value(record, each.name), its = value(other, each.name);
+               if (own == noRecord)
+                 return its == noRecord || SDVCOP(name(record), record, its) != noRecord;
+               if (each.name == but) return true;
+               if (its == noRecord) return SDVDEL(own), true;
+               return copyValue(its, own) == Status::Ok;
+             })
+             ? Status::Ok
+             : Status::Failed;
 }
 
 Status AppTable::removeRecord(int& record) const {
