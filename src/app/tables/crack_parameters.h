@@ -21,6 +21,11 @@ std::vector<UsedParameter> usedByGeometryFunction(Record<geometryFunctions>);
 std::vector<UsedParameter> usedByWeldEffect(Record<weldEffects>);
 std::vector<UsedParameter> usedByCrackGrowth(OwnerRecord owner);  // all of them
 
+// Whether a crack begins with it: its first size, or when that is.
+constexpr bool beginsCrack(std::string_view parameter) {
+  return parameter == "a0" || parameter == "c0" || parameter == "ITime";
+}
+
 // What a calibration may change for a fatigue point, or after a repair: the names of constants, and
 // of parameters of distributions such as "W1-lnC-Mean".
 std::vector<std::string> calibratableParameters(OwnerRecord owner);

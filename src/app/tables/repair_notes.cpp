@@ -52,10 +52,9 @@ void tellWhichKeep(const ChangedParameters& changes, const std::string& what,
 
 // The numbers with which its crack begins.
 std::vector<int> beginningOf(OwnerRecord weld) {
-  std::vector<int> values{recordOf<crackGrowthModels>(weld).value("ITime")};
-  for (const auto& [name, value] : usedByGeometryFunction(recordOf<geometryFunctions>(weld)))
-    if (name == "a0" || name == "c0") values.push_back(value);
-  std::erase(values, noRecord);
+  std::vector<int> values;
+  for (const auto& [name, value] : usedByCrackGrowth(weld))
+    if (beginsCrack(name) && value != noRecord) values.push_back(value);
   return values;
 }
 
