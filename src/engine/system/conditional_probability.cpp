@@ -84,15 +84,10 @@ Status FSCON(Analysis& analysis, const SystemResult& intersection, const SystemR
   if (!analysis.result.on()) return Status::Ok;
   ResultPart part = analysis.result.part({.type = PartType::CutSet});
   part.put(item::type, 0);
-  if (density) {
+  if (density)
     storeDensity(part, result.logForm, result.logSorm, result.byParameters);
-  } else {
-    part.put(item::betaForm, reliabilityIndex(result.logForm));
-    part.put(item::betaSorm, reliabilityIndex(result.logSorm));
-    part.put(item::probabilityForm, probabilityOf(result.logForm));
-    part.put(item::probabilitySorm, probabilityOf(result.logSorm));
-    if (const auto log = result.log()) storeSensitivities(part, *log, result.byParameters, false);
-  }
+  else
+    storeProbability(part, result.logForm, result.logSorm, result.byParameters, false);
   part.put(item::importance, DBTOIM(result.byCoordinates, analysis.model.importanceGroups).percent);
   return part.finish();
 }

@@ -141,10 +141,7 @@ Status store(Analysis& analysis, const SystemRequest& request, const SystemResul
   part.put(item::numberOfEvents, 1);
   part.put(item::linearisations, 1);
   part.put(item::eventNumbers, 1);
-  const bool start = request.atStart;
-  part.put(start ? item::betaFormAtStart : item::betaForm, reliabilityIndex(result.logForm));
-  part.put(start ? item::probabilityFormAtStart : item::probabilityForm, std::exp(*result.logForm));
-  storeSensitivities(part, *result.logForm, result.byParameters, start);
+  storeProbability(part, result.logForm, {}, result.byParameters, request.atStart);
   part.put(item::importance, DBTOIM(result.byCoordinates, analysis.model.importanceGroups).percent);
   STLNPT(analysis.model, top.problem().order, result.cutSets[0].linearisation.points[0], part);
   if (const Status status = part.finish(); status != Status::Ok) return status;

@@ -1,7 +1,5 @@
 #include "engine/system/passage_report.h"
 
-#include <cmath>
-
 #include "base/messages.h"
 #include "engine/form/importance_factors.h"
 #include "engine/system/system_report.h"
@@ -70,13 +68,9 @@ Status CRRSCP(Analysis& analysis, const SystemRequest& request, const SystemResu
   const bool isUnion = analysis.model.analysed.sets.size() > 1;
   ResultPart part = analysis.result.part(isUnion ? PartKey{.type = PartType::Union}
                                                  : PartKey{.type = PartType::CutSet, .first = 1});
-  part.put(item::betaForm, reliabilityIndex(result.logForm));
-  part.put(item::betaSorm, reliabilityIndex(result.logSorm));
-  part.put(item::probabilityForm, probabilityOf(result.logForm));
-  part.put(item::probabilitySorm, probabilityOf(result.logSorm));
   if (!isUnion && !result.byParameters.empty())
     putActive(analysis, analysis.model.analysed.sets[0], part);
-  storeSensitivities(part, *result.log(), result.byParameters, false);
+  storeProbability(part, result.logForm, result.logSorm, result.byParameters, false);
   part.put(item::importance, DBTOIM(result.byCoordinates, analysis.model.importanceGroups).percent);
   return part.finish();
 }

@@ -90,6 +90,22 @@ Status FSLIN(Analysis& analysis, const CutSets& event, int cutSet,
   return status;
 }
 
+// The sensitivities of ln P as those of the reliability index, of the probability and of its
+// decimal logarithm.
+void storeSensitivities(ResultPart& part, double logP, Numbers byParameters, bool atStart) {
+  if (byParameters.empty() || !part.on()) return;
+  const auto put = [&](const ResultItem<double>& item, double factor) {
+    std::vector<double> scaled(byParameters.begin(), byParameters.end());
+    DSCAL(factor, scaled);
+    part.put(item, scaled);
+  };
+  part.put(item::hasSensitivities, 1);
+  if (const auto slope = indexByLog(logP))
+    put(atStart ? item::sensitivityBetaAtStart : item::sensitivityBeta, *slope);
+  put(atStart ? item::sensitivityProbabilityAtStart : item::sensitivityProbability, std::exp(logP));
+  put(item::sensitivityLogProbability, 1 / std::log(10.0));
+}
+
 }  // namespace
 
 std::optional<double> probabilityOf(const std::optional<double>& logP) {
@@ -138,18 +154,13 @@ void EVDESC(const AnalysisModel& model, const CutSets& event, const CutSets::Cut
   line(text);
 }
 
-void storeSensitivities(ResultPart& part, double logP, Numbers byParameters, bool atStart) {
-  if (byParameters.empty() || !part.on()) return;
-  const auto put = [&](const ResultItem<double>& item, double factor) {
-    std::vector<double> scaled(byParameters.begin(), byParameters.end());
-    DSCAL(factor, scaled);
-    part.put(item, scaled);
-  };
-  part.put(item::hasSensitivities, 1);
-  if (const auto slope = indexByLog(logP))
-    put(atStart ? item::sensitivityBetaAtStart : item::sensitivityBeta, *slope);
-  put(atStart ? item::sensitivityProbabilityAtStart : item::sensitivityProbability, std::exp(logP));
-  put(item::sensitivityLogProbability, 1 / std::log(10.0));
+void storeProbability(ResultPart& part, const std::optional<double>& form,
+                      const std::optional<double>& sorm, Numbers byParameters, bool atStart) {
+  part.put(atStart ? item::betaFormAtStart : item::betaForm, reliabilityIndex(form));
+  part.put(atStart ? item::betaSormAtStart : item::betaSorm, reliabilityIndex(sorm));
+  part.put(atStart ? item::probabilityFormAtStart : item::probabilityForm, probabilityOf(form));
+  part.put(atStart ? item::probabilitySormAtStart : item::probabilitySorm, probabilityOf(sorm));
+  if (const auto& log = sorm ? sorm : form) storeSensitivities(part, *log, byParameters, atStart);
 }
 
 void storeDensity(ResultPart& part, const std::optional<double>& form,
@@ -202,16 +213,10 @@ Status FSCUT(Analysis& analysis, const CutSets& event, const SystemRequest& requ
   part.put(item::linearisations, static_cast<int>(result.linearisation.points.size()));
   if (!byParameters.empty())
     part.put(item::sensitivityActive, activeParameters(analysis.model, set));
-  if (isDensity) {
+  if (isDensity)
     storeDensity(part, form, sorm, byParameters);
-  } else {
-    const bool start = request.atStart;
-    part.put(start ? item::betaFormAtStart : item::betaForm, reliabilityIndex(form));
-    part.put(start ? item::betaSormAtStart : item::betaSorm, reliabilityIndex(sorm));
-    part.put(start ? item::probabilityFormAtStart : item::probabilityForm, probabilityOf(form));
-    part.put(start ? item::probabilitySormAtStart : item::probabilitySorm, probabilityOf(sorm));
-    storeSensitivities(part, sorm ? *sorm : *form, byParameters, start);
-  }
+  else
+    storeProbability(part, form, sorm, byParameters, request.atStart);
   part.put(item::importance, DBTOIM(isOnly ? system.byCoordinates : result.byCoordinates,
                                     analysis.model.importanceGroups)
                                  .percent);

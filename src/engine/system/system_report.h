@@ -35,9 +35,10 @@ std::vector<int> activeParameters(const AnalysisModel& model, const CutSets::Cut
 
 std::optional<double> probabilityOf(const std::optional<double>& logP);
 
-// The sensitivities of ln P as those of the reliability index, of the probability and of its
-// decimal logarithm.
-void storeSensitivities(ResultPart& part, double logP, Numbers byParameters, bool atStart);
+// The probabilities of FORM and SORM that are defined, their indices, and the sensitivities of SORM
+// or else of FORM.
+void storeProbability(ResultPart& part, const std::optional<double>& logForm,
+                      const std::optional<double>& logSorm, Numbers byParameters, bool atStart);
 
 // A density with its sensitivities.
 void storeDensity(ResultPart& part, const std::optional<double>& logForm,
