@@ -6,6 +6,7 @@
 #include "base/numbers.h"
 #include "distributions/standard_normal.h"
 #include "engine/driver/methods.h"
+#include "engine/model/inputs.h"
 
 namespace korvelt {
 namespace {
@@ -22,25 +23,12 @@ Status findStart(Evaluator& system, std::vector<double>& v) {
   return Status::Ok;
 }
 
-// Who has values at the point: correlated variables stand for their group.
-std::vector<int> shown(const AnalysisModel& model, const std::vector<int>& variables) {
-  std::vector<int> numbers;
-  for (const int index : variables) {
-    const ModelVariable& variable = model.variables[index];
-    if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind))
-      for (const int member : group->members) numbers.push_back(member);
-    else
-      numbers.push_back(index);
-  }
-  return numbers;
-}
-
-// How each of these was given: 0 not at all, 1 by a value, 2 by a fractile.
-std::vector<int> kindsOf(const DeterministicPoint& point, const std::vector<int>& variables) {
+// How each variable was given, by its number: 0 not at all, 1 by a value, 2 by a fractile.
+std::vector<int> kindsOf(const DeterministicPoint& point, const std::vector<int>& numbers) {
   std::vector<int> kinds;
-  for (const int variable : variables) {
+  for (const int number : numbers) {
     const auto entry =
-        std::ranges::find(point.entries, variable, &DeterministicPoint::Entry::variable);
+        std::ranges::find(point.entries, number - 1, &DeterministicPoint::Entry::variable);
     kinds.push_back(entry == point.entries.end() ? 0 : entry->fractile ? 2 : 1);
   }
   return kinds;
@@ -48,13 +36,11 @@ std::vector<int> kindsOf(const DeterministicPoint& point, const std::vector<int>
 
 void storePoint(ResultPart& part, const Analysis& analysis, const ModelPoint& at,
                 const std::vector<int>& sequence) {
-  std::vector<int> variables = shown(analysis.model, sequence);
-  const std::vector<int> kinds = kindsOf(analysis.model.point, variables);
-  for (int& variable : variables) ++variable;  // people count from 1
+  const std::vector<int> numbers = numbersInResults(analysis.model, sequence);
   part.put(item::pointType, static_cast<int>(analysis.model.point.kind));
-  part.put(item::pointVariables, static_cast<int>(variables.size()));
-  part.put(item::pointVariableNumbers, variables);
-  part.put(item::pointVariableKinds, kinds);
+  part.put(item::pointVariables, static_cast<int>(numbers.size()));
+  part.put(item::pointVariableNumbers, numbers);
+  part.put(item::pointVariableKinds, kindsOf(analysis.model.point, numbers));
   part.put(item::pointV, at.v);
   part.put(item::pointZ, at.z);
 }

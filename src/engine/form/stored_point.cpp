@@ -1,18 +1,16 @@
 #include "engine/form/stored_point.h"
 
+#include "engine/model/inputs.h"
+
 namespace korvelt {
 
 void STLNPT(const AnalysisModel& model, std::span<const int> variables, const ModelPoint& point,
             ResultPart& part) {
   if (!part.on()) return;
-  std::vector<int> numbers;
+  const std::vector<int> numbers = numbersInResults(model, variables);
   std::vector<double> values;
   for (const int index : variables) {
     const ModelVariable& variable = model.variables[index];
-    if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind))
-      for (const int member : group->members) numbers.push_back(member + 1);
-    else
-      numbers.push_back(index + 1);
     const auto first = point.z.begin() + variable.z;
     values.insert(values.end(), first, first + variable.dimension);
   }

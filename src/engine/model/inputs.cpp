@@ -86,6 +86,17 @@ int generatedNumber(const AnalysisModel& model, int subproblem) {
                     [](const Subproblem& each) { return each.kind == ProblemKind::Generated; }));
 }
 
+std::vector<int> numbersInResults(const AnalysisModel& model, std::span<const int> variables) {
+  std::vector<int> numbers;
+  for (const int variable : variables) {
+    if (const auto* group = std::get_if<ModelVariable::Group>(&at(model, variable).kind))
+      for (const int member : group->members) numbers.push_back(member + 1);
+    else
+      numbers.push_back(variable + 1);
+  }
+  return numbers;
+}
+
 InputPlace definedAt(const AnalysisModel& model, InputPlace place) {
   while (const ModelVariable::Inner* inner = innerRule(at(model, place.variable))) {
     if (at(model, place.variable).inputs[static_cast<std::size_t>(place.input)].source) break;

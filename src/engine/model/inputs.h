@@ -1,7 +1,9 @@
 // Finding variables and inputs in an analysis model, and how they are called.
 #pragma once
 
+#include <span>
 #include <string>
+#include <vector>
 
 #include "engine/model/analysis_model.h"
 
@@ -16,6 +18,9 @@ int generatedWith(const AnalysisModel& model, int subproblem);
 
 // Its number among all generated distributions, from 1, by which results keep it.
 int generatedNumber(const AnalysisModel& model, int subproblem);
+
+// The numbers, from 1, by which results keep these variables: members in place of their group.
+std::vector<int> numbersInResults(const AnalysisModel& model, std::span<const int> variables);
 
 // A generated distribution and the probability of an event take numbers for the variables inside
 // them. This is where such a number was defined; for all other inputs the place itself.
