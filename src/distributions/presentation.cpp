@@ -14,8 +14,6 @@ namespace {
 // What a plot or a print shows where there is no bound.
 constexpr double noBound = 1.1e10;
 
-bool isProbability(double p) { return p > 0 && p < 1; }
-
 double reliabilityIndex(double probability, double otherwise) {
   double z = 0;
   return DISNIP(probability, z) == Status::Ok ? 0 - z : otherwise;  // not -0
@@ -43,7 +41,7 @@ constexpr IntervalForm intervalForms[] = {
      [](Interval c) {
        return Interval{std::max(c.low, 0.0), std::min(c.high, 1.0)};
      }},
-    {"CONF BETA", isProbability,
+    {"CONF BETA", hasFractile,
      [](Interval c) {
        return Interval{reliabilityIndex(c.high, -noBound), reliabilityIndex(c.low, noBound)};
      }},
@@ -64,7 +62,7 @@ bool DISTRA(double value, double deviation, double level, std::string_view optio
   }
   if (is("BETA")) {
     first = reliabilityIndex(value, 0);
-    return isProbability(value);
+    return hasFractile(value);
   }
   if (is("LOG10(P)")) {
     if (!(value > 0 && value <= 1)) return false;
@@ -72,14 +70,14 @@ bool DISTRA(double value, double deviation, double level, std::string_view optio
     return true;
   }
   if (is("COV") || is("COV PROB")) {
-    if (!(is("COV") ? value > 0 : isProbability(value)) || !(deviation >= 0)) return false;
+    if (!(is("COV") ? value > 0 : hasFractile(value)) || !(deviation >= 0)) return false;
     first = deviation / value;
     return true;
   }
   for (const auto& [name, isPossible, convert] : intervalForms) {
     if (!is(name)) continue;
     double z = 0;
-    if (!isPossible(value) || !(deviation >= 0) || !isProbability(0.01 * level) ||
+    if (!isPossible(value) || !(deviation >= 0) || !hasFractile(0.01 * level) ||
         DISNIP(0.5 + 0.005 * level, z) != Status::Ok)
       return false;
     const Interval interval = convert({value - z * deviation, value + z * deviation});

@@ -118,7 +118,7 @@ double DISMRT(double z) {
 }
 
 Status DISNIP(double probability, double& z) {
-  if (!(probability > 0 && probability < 1)) return Status::Failed;
+  if (!hasFractile(probability)) return Status::Failed;
   if (std::abs(probability - 0.5) <= 0.425)
     z = fractileAroundMedian(probability - 0.5);
   else if (probability < 0.5)

@@ -67,7 +67,10 @@ double DISMRT(double z);
 // ln(-ln Phi(z)): the double logarithm on which the Weibull and Gumbel families are straight lines.
 double DISLLP(double z);
 
-// The z with Phi(z) = `probability`, which must be above 0 and below 1.
+// 0 and 1 have none that is finite.
+constexpr bool hasFractile(double probability) { return probability > 0 && probability < 1; }
+
+// The z with Phi(z) = `probability`, if it has one.
 Status DISNIP(double probability, double& z);
 
 // The z with Phi(z) = 0.5 + `offset`, which keeps all its digits next to 0; |offset| <= 0.425.

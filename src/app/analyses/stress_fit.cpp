@@ -205,8 +205,7 @@ Status findFit(const Weld& weld, const std::string& method, LongTermDistribution
     say(Level::Note, {"The fit takes the waves, forces and SCFs as certain.",
                       "Probabilities need PROBABILISTIC, which counts their uncertainty."});
   const WeibullFitPoints settings = weibullFitPoints(method);
-  const auto isProbability = [](double value) { return value > 0 && value < 1; };
-  if (!std::ranges::all_of(settings.probabilities, isProbability))
+  if (!std::ranges::all_of(settings.probabilities, hasFractile))
     return refuse("The probability values must lie between 0 and 1");
   std::vector<double> ranges;
   for (const double probability : settings.probabilities) {

@@ -8,6 +8,7 @@
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
 #include "base/refusal.h"
+#include "distributions/standard_normal.h"
 #include "ui/dialogs/dialog_callback.h"
 #include "ui/session.h"
 
@@ -16,11 +17,9 @@ namespace {
 
 constexpr std::string_view deterministic = "Deterministic", probabilistic = "Probabilistic";
 
-bool isProbability(double value) { return value > 0 && value < 1; }
-
 // Of ascending probabilities. False after a recorded error.
 bool areUsable(std::span<const double> probabilities) {
-  if (!std::ranges::all_of(probabilities, isProbability)) {
+  if (!std::ranges::all_of(probabilities, hasFractile)) {
     line("The probability values must lie between 0 and 1");
     return (void)failed("STRDFX"), false;
   }

@@ -60,8 +60,7 @@ std::vector<double> probabilitiesOf(const DistributionPoints& points, std::size_
     case Given::UsualProbabilities:
       return {std::begin(usualProbabilities), std::end(usualProbabilities)};
     case Given::Probabilities:
-      std::ranges::copy_if(points.points, std::back_inserter(probabilities),
-                           [](double each) { return each > 0 && each < 1; });
+      std::ranges::copy_if(points.points, std::back_inserter(probabilities), hasFractile);
       break;
     case Given::Samples:
       for (std::size_t rank = 1; rank <= size; ++rank)

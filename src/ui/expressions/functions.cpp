@@ -53,7 +53,6 @@ double upperGamma(double a, double x) {
 constexpr auto notNegative = [](Arguments x) { return x[0] >= 0; };
 constexpr auto positive = [](Arguments x) { return x[0] > 0; };
 constexpr auto withinOne = [](Arguments x) { return std::fabs(x[0]) <= 1; };
-constexpr auto isProbability = [](Arguments x) { return x[0] > 0 && x[0] < 1; };
 constexpr auto positiveDeviation = [](Arguments x) { return x[2] > 0; };
 
 constexpr BuiltIn functions[] = {
@@ -97,7 +96,7 @@ constexpr BuiltIn functions[] = {
      [](Arguments x) { return normalProbability((x[0] - x[1]) / x[2]); }, positiveDeviation},
     {"normalinv", "normalinv(prob,mean,stdv) : Fractile in normal distribution", 3, 3,
      [](Arguments x) { return x[1] + x[2] * normalFractile(x[0]); },
-     [](Arguments x) { return isProbability(x) && positiveDeviation(x); }},
+     [](Arguments x) { return hasFractile(x[0]) && positiveDeviation(x); }},
     {"rand", "rand() : random number between 0 and 1", 0, 0,
      [](Arguments) { return nextRandomNumber(); }},
     {"sin", "sin(x) : sinus function at x radians", 1, 1,
@@ -107,7 +106,8 @@ constexpr BuiltIn functions[] = {
     {"stdnormdist", "stdnormdist(x) : Standard normal distribution function", 1, 1,
      [](Arguments x) { return normalProbability(x[0]); }},
     {"stdnorminv", "stdnorminv(prob) : Fractile in standard normal distribution", 1, 1,
-     [](Arguments x) { return normalFractile(x[0]); }, isProbability},
+     [](Arguments x) { return normalFractile(x[0]); },
+     [](Arguments x) { return hasFractile(x[0]); }},
     {"sqrt", "sqrt(x) : square root", 1, 1, [](Arguments x) { return std::sqrt(x[0]); },
      notNegative},
     {"tan", "tan(x) : tangens function at x radians", 1, 1,
