@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "base/keywords.h"
-#include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/dynamic_arrays.h"
 #include "database/searches.h"
@@ -52,14 +52,8 @@ Status store(SettingTable table, const DynamicArray<T>& array, std::string_view 
   const InDirectory guard(DASDIR());
   SettingRecords& records = settingRecords(table);
   const int record = records.find(key);
-  if (record == noRecord && first > 1) {
-    MSGPUT("The first value of the new setting");
-    MSGTXT(1, key);
-    MSGTXT(1, "cannot stand at position");
-    MSGINT(1, first);
-    MSGUSE(Level::Warning);
-    return Status::Failed;
-  }
+  if (record == noRecord && first > 1)
+    return refuseNow("The first value of the new setting", key, "cannot stand at position", first);
   if (record == noRecord) return createArray(records, array, key, values);
 
   const int held = DEDYNE(record, array);

@@ -30,9 +30,8 @@ bool takeCompanyName() {
   std::string name;
   if (!UTOPTT("COMPANY-NAME", name)) return true;
   if (const std::string_view foreign = firstNonAscii(name); !foreign.empty()) {
-    MSGPUT("The company name is not used: a model cannot store the character");
-    MSGTXT(1, foreign);
-    MSGUSE(Level::Warning);
+    say(Level::Warning, "The company name is not used: a model cannot store the character",
+        foreign);
     return false;
   }
   set(displaySettings.company, name);

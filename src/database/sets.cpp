@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <climits>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/key_tree.h"
 #include "database/searches.h"
@@ -109,11 +109,8 @@ void DMDTB() {
 Status DMNEW(int& set) { return DSRECN(sets, set); }
 
 Status DMADDT(int set, const ObjectType& type) {
-  if (get(set, typeCount) > 0) {
-    MSGPUT("DS SET MODULE HANDLES ONLY ONE DATATYPE IN THE SET");
-    MSGUSE(Level::Usual);
-    return Status::Failed;
-  }
+  if (get(set, typeCount) > 0)
+    return refuseAt(Level::Usual, "DS SET MODULE HANDLES ONLY ONE DATATYPE IN THE SET");
   put(set, typeCount, 1, tableOf, type.table, directoryOf, type.directory, subDirectoryOf,
       type.subDirectory, listedCount, 0, complement, listsMembers, typeId, 1);
   put(set, objects, noTree, sorted, noTree, sortOrder, 0, sortKeyLength, 0, updates, noTree,

@@ -208,9 +208,7 @@ void addField(Directory& directory, int number, std::string_view name, const Fie
   const int records = directory.access(tableNumber).records;
   if (records > 0 &&
       (traits.key || traits.storage == KindTraits::varying || table.recordBytes < 0)) {
-    MSGPUT("A table that has records cannot get the field");
-    MSGTXT(1, name);
-    MSGUSE(Level::StrongWarning);
+    say(Level::StrongWarning, "A table that has records cannot get the field", name);
     DSERRO(-54, "DSFLD", {kind.number, 0, number}, "KDFLD");
     return;
   }

@@ -85,8 +85,7 @@ bool DISTRA(double value, double deviation, double level, std::string_view optio
     second = interval.high;
     return true;
   }
-  line("DISTRA called with illegal OPTION: $$$$$$$$$$$$");
-  MSGFTX(option);
+  fill("DISTRA called with illegal OPTION: $$$$$$$$$$$$", option);
   MSGUSE(Level::Note);
   return false;
 }

@@ -121,9 +121,7 @@ Status runLife(RunMode mode, PointAnalysis life, const Weld& weld, const std::st
       keepBasis(life, weld, isDeterministic ? deterministicLife : "") != Status::Ok)
     return Status::Failed;
   if (status != Status::Ok || !isDeterministic || !isLifeUnlimited(currentResult())) return status;
-  line(lifeIsUnlimited);
-  line(askForUnits);
-  MSGUSE(Level::Warning);
+  say(Level::Warning, {lifeIsUnlimited, askForUnits});
   return Status::Ok;
 }
 

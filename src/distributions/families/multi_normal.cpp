@@ -74,8 +74,7 @@ Status MNOPAR(int sequence, Values input, ValueList& parameters) {
     return Status::Failed;
   Matrix factor = correlationMatrix(sequence, input, deviations);
   if (const int row = DPOFA(factor)) {
-    line("The correlation matrix stops being positive definite at row $$$");
-    MSGFIN(row);
+    fill("The correlation matrix stops being positive definite at row $$$", row);
     MSGUSE(Level::Warning);
     return Status::Failed;
   }

@@ -66,21 +66,16 @@ Status warnOfCorners(Draft& draft) {
     std::string corner = std::visit(text, variable.kind);
     if (corner.empty()) continue;
     corner.replace(corner.find(" $ ") + 1, 1, variable.name);
-    if (!told) {
-      line("");
-      MSGUSE(Level::Information);
-    }
-    line("The", corner);
-    MSGUSE(Level::Note);
+    if (!told) say(Level::Information, "");
+    say(Level::Note, "The", corner);
     told = true;
   }
   if (!told) return Status::Ok;
-  line("WARNING");
-  line("The model does not fulfil the differentiability",
-       "requirements of the selected analysis. As a consequence the analysis may not work, or the "
-       "results (particularly sensitivities) may be wrong. Choose MONTE-CARLO-SIMULATION then: "
-       "it needs no derivatives.");
-  MSGUSE(Level::Note);
+  say(Level::Note, {"WARNING",
+                    "The model does not fulfil the differentiability requirements of the selected "
+                    "analysis. As a consequence the analysis may not work, or the results "
+                    "(particularly sensitivities) may be wrong. Choose MONTE-CARLO-SIMULATION "
+                    "then: it needs no derivatives."});
   return Status::Ok;
 }
 

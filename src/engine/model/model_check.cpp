@@ -87,12 +87,10 @@ Status checkMethod(Draft& draft) {
       status = refuseModel("implemented with the Mean Value FORM method");
     }
     constexpr int riskyAndFast = 1;
-    if (method == DirectionalSimulation && draft.options.directionalSearch.search == riskyAndFast) {
-      line("WARNING: The Risky and Fast search method may give unaccurate");
-      line("results when using directional simulation in a conditional");
-      line(" calculation. A safer search method is recommended.");
-      MSGUSE(Level::Note);
-    }
+    if (method == DirectionalSimulation && draft.options.directionalSearch.search == riskyAndFast)
+      say(Level::Note, {"WARNING: The Risky and Fast search method may give unaccurate",
+                        "results when using directional simulation in a conditional",
+                        " calculation. A safer search method is recommended."});
   }
   if (bounds && (method == AxisOrthogonalSimulation || method == DesignPointSimulation)) {
     line(method == AxisOrthogonalSimulation ? "Axis Orthogonal" : "Design point",

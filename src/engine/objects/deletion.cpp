@@ -87,8 +87,7 @@ class Deletion {
   void showNotes() const {
     for (const Note& note : notes_) {
       if (!DSRECX(note.object)) continue;
-      line(note.text);
-      MSGUSE(note.text.starts_with("WARNING") ? Level::Note : Level::Information);
+      say(note.text.starts_with("WARNING") ? Level::Note : Level::Information, note.text);
     }
   }
 

@@ -191,8 +191,7 @@ std::optional<T> valueOf(std::string_view name,
                          const std::vector<std::pair<std::string, T>>& named) {
   for (const auto& [each, value] : named)
     if (each == trimEnd(name)) return value;
-  line("The current result does not hold the value", name);
-  MSGUSE(Level::SevereError);
+  say(Level::SevereError, "The current result does not hold the value", name);
   return std::nullopt;
 }
 

@@ -18,9 +18,7 @@ namespace korvelt {
 namespace {
 
 Status noCorrection(std::string_view reason) {
-  line("Error in second order reliability calculation:");
-  line(reason);
-  MSGUSE(Level::Usual);
+  say(Level::Usual, {"Error in second order reliability calculation:", reason});
   return Status::Failed;
 }
 

@@ -95,13 +95,10 @@ class EvaluatedFunction {
  private:
   void tellOfFailure() {
     constexpr int mostTold = 2;
-    if (++failures_ <= mostTold) {
+    if (++failures_ <= mostTold)
       FUERRM(functions_, index_, function_->failure());
-    } else if (failures_ == mostTold + 1) {
-      line("");
-      line("Error messages from function evaluation temporarily disabled");
-      MSGUSE(Level::Note);
-    }
+    else if (failures_ == mostTold + 1)
+      say(Level::Note, {"", "Error messages from function evaluation temporarily disabled"});
   }
 
   const ShownFunction& shown_;

@@ -23,8 +23,7 @@ Status printNamed(ModelObject kind, const std::vector<std::string>& names, std::
       report.print(name);
       continue;
     }
-    line(missing, name);
-    MSGUSE(Level::Note);
+    say(Level::Note, missing, name);
     areFound = false;
   }
   const Status status = report.finish();

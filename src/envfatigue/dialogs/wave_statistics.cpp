@@ -37,9 +37,7 @@ bool readRows(const DiagramColumns& idents, DiagramRows& rows) {
   const auto isNegative = [](double number) { return number < 0; };
   const double total = std::accumulate(rows.likelihoods.begin(), rows.likelihoods.end(), 0.0);
   if (isComplete && total > 0 && std::ranges::none_of(rows.likelihoods, isNegative)) return true;
-  line("No cells in the diagram specified. The");
-  line("scatter diagram is not stored");
-  MSGUSE(Level::Warning);
+  say(Level::Warning, {"No cells in the diagram specified. The", "scatter diagram is not stored"});
   return false;
 }
 

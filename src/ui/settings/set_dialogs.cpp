@@ -241,9 +241,8 @@ void markEntries(std::string_view menuAction) {
 }
 
 void reportIllegal(std::string_view routine, std::string_view action) {
-  line("Callback to S/R " + std::string(routine) + " is illegal. Action code:");
-  line(action);
-  MSGUSE(Level::SevereError);
+  say(Level::SevereError,
+      {"Callback to S/R " + std::string(routine) + " is illegal. Action code:", action});
 }
 
 }  // namespace
