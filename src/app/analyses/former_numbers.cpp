@@ -115,8 +115,21 @@ std::vector<double> presentGrowth(const Weld& weld, const Weld& calibrated) {
   auto effect = recordOf<weldEffects>(weld.madeAt());
   if (effect.is(WeldEffectType::None)) effect = recordOf<weldEffects>(calibrated.madeAt());
 
-  std::vector<double> growth{numberAt(lnCOf(weld), 0), static_cast<double>(model.type()),
-                             static_cast<double>(function.type())};
+  std::vector<double> growth{numberAt(lnCOf(weld), 0)};
+  for (const int type : {model.type(), function.type(), effect.type()}) growth.push_back(type);
+  const auto add = [&](const std::vector<double>& numbers) {
+    growth.insert(growth.end(), numbers.begin(), numbers.end());
+  };
+  if (function.is(GeometryFunctionType::DataFit)) {
+    add(CGFFXY(function).sizes);
+    add(CGFFXY(function).values);
+  }
+  if (effect.is(WeldEffectType::Pd6493)) add({get(weldEffectSettings.pd6493CutOff)});
+  if (effect.is(WeldEffectType::GeneralData) || effect.is(WeldEffectType::NormalisedData)) {
+    add(weldEffectData(effect).depths);
+    add(weldEffectData(effect).factors);
+  }
+
   const std::vector<UsedParameter> former = usedByCrackGrowth(calibrated.madeAt());
   for (const std::vector<UsedParameter>& used :
        {usedByCrackGrowthModel(model), usedByGeometryFunction(function), usedByWeldEffect(effect)})
