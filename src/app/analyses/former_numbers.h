@@ -4,7 +4,7 @@
 // say so until they are derived anew.
 #pragma once
 
-#include <string_view>
+#include <string>
 #include <vector>
 
 #include "app/tables/welds.h"
@@ -17,7 +17,7 @@ void tellOfFormerLoads(const Weld&);  // only of those behind its stress ranges
 
 // The same for prints, and for titles of pictures, which have room for 60 characters. Blank: there
 // are none.
-std::string_view whatIsFormer(PointAnalysis analysis, const Weld& weld);
+std::string whatIsFormer(PointAnalysis analysis, const Weld& weld);
 
 // How the crack of a weld begins and grows, as calibrations keep it: ln C, the kinds of the models
 // with their points, then all numbers with their uncertainty. Neither the wall counts nor the size

@@ -110,16 +110,16 @@ constexpr std::string_view hasChanged = "The weld, sea, service life or an inspe
                            isOlder = "Made by an older version: the model may have changed since.",
                            contradicts = "An inspection contradicts all else that is known.";
 
-std::string_view warningOf(BasisLines kept, const BasisLines& present, PointAnalysis analysis,
-                           const Weld& weld) {
+std::string warningOf(BasisLines kept, const BasisLines& present, PointAnalysis analysis,
+                      const Weld& weld) {
   const bool isInDoubt = takeDoubt(kept);
   switch (sinceThen(kept, present)) {
     case SinceThen::Changed:
-      return hasChanged;
+      return std::string(hasChanged);
     case SinceThen::Unknown:
-      return isOlder;
+      return std::string(isOlder);
     default:
-      return isInDoubt ? contradicts : whatIsFormer(analysis, weld);
+      return isInDoubt ? std::string(contradicts) : whatIsFormer(analysis, weld);
   }
 }
 
@@ -156,9 +156,9 @@ ResultBasis basisOf(PointAnalysis analysis, const Weld& weld) {
   return basis;
 }
 
-std::string_view graverOf(std::string_view warning, std::string_view other) {
+std::string graverOf(const std::string& warning, const std::string& other) {
   for (const std::string_view each : {hasChanged, isOlder, contradicts})
-    if (warning == each || other == each) return each;
+    if (warning == each || other == each) return std::string(each);
   return warning.empty() ? other : warning;
 }
 
@@ -167,7 +167,7 @@ BasisLines calibrationBasis(const Weld& weld) {
           presentLife() + presentLimitState(PointAnalysis::CgFailure, weld)};
 }
 
-std::string_view warningOf(Record<calibrations> calibration) {
+std::string warningOf(Record<calibrations> calibration) {
   const Weld weld = weldAt(calibration.owner());
   return warningOf(calibrationOf(calibration).basis, calibrationBasis(weld),
                    PointAnalysis::SnFailure, weld);
@@ -188,7 +188,7 @@ BasisLines planBasis(Record<fatiguePoints> point, Record<inspectionPlans> leftOu
   return lines;
 }
 
-std::string_view warningOf(const PointPlan& plan) {
+std::string warningOf(const PointPlan& plan) {
   if (plan.reach == PointPlan::Reach::Interrupted) return "";  // says so itself
   const std::vector<Record<inspections>> inspected = inspectionsOf(plan.point);
   const Weld weld =

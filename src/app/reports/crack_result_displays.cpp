@@ -40,7 +40,7 @@ ShownCurve targetCurve(Record<fatiguePoints> point, const ServiceLife& life, boo
 struct FailureCurves {
   std::vector<ShownCurve> curves;
   ResultBasis basis;  // of the latest result
-  std::string_view warning = {};
+  std::string warning = {};
   bool areAnnual() const { return basis.isAnnual(); }
 };
 

@@ -58,7 +58,7 @@ class FailureRows {
   }
 
   bool hasResult() const { return hasResult_; }
-  std::string_view warning() const { return warning_; }
+  const std::string& warning() const { return warning_; }
   // The first inspection after which the last run, stopped or failed, has left nothing.
   const std::string& lacks() const { return lacks_; }
 
@@ -94,7 +94,7 @@ class FailureRows {
   ResultBasis basis_;
   std::set<std::string> told_;
   bool hasResult_ = false;
-  std::string_view warning_;
+  std::string warning_;
   std::string lacks_;
 };
 

@@ -70,7 +70,7 @@ Status printLife(PointAnalysis life, const Weld& weld) {
   if (steps == 0 && printStep(result) != Status::Ok) return Status::Failed;
   for (int step = 1; step <= steps && !PTPEND(); ++step)
     if (printStep(result.at(step)) != Status::Ok) return Status::Failed;
-  const std::string_view warning = basisOf(life, weld).warning;
+  const std::string warning = basisOf(life, weld).warning;
   return warning.empty() || PTWLIN(warning) == PrintStatus::Ok ? Status::Ok : Status::Failed;
 }
 
@@ -79,7 +79,7 @@ Status showLife(PointAnalysis life, const Weld& weld, std::string_view form) {
   if (isDeterministic(result)) return refuse("Cannot display deterministic analysis result");
   const auto [type, method] = PIGEAT(result);
   if (type != static_cast<int>(AnalysisType::Distribution)) return Status::Failed;
-  if (const std::string_view warning = basisOf(life, weld).warning; !warning.empty())
+  if (const std::string warning = basisOf(life, weld).warning; !warning.empty())
     say(Level::Note, warning);
   const bool isForm = method == static_cast<int>(AnalysisMethod::MeanValueForm);
   return RPPLDF(
