@@ -78,5 +78,18 @@ ASSIGN MODEL-FACTOR GEOMETRY-FUNCTION I1 1.1
   EXPECT_EQ(repairedWelds("without", start + back), repairedWelds("with", start + ofFirst + back));
 }
 
+// It was refused as a circular definition, and a deleted inspection left the later weld without a
+// wall.
+TEST(RepairedCopies, LetARepairGoWhoseSuccessorGivesTheFirstWeldItsNumber) {
+  const TemporaryFolder folder;
+  const std::string start = std::string(point) + std::string(growth) + std::string(inspections) +
+                            "CREATE VARIABLE MORE 'x' FUNCTION Sum ( ONLY I2-lnC 0.1 )\n"
+                            "ASSIGN UNCERTAINTY VALUE W1-lnC VARIABLE MORE\n"
+                            "ASSIGN UNCERTAINTY VALUE I1-lnC STDV 0.77\n";
+  for (const std::string end : {"ASSIGN REPAIR I1 NONE\n", "DELETE INSPECTION I1\n"})
+    (void)repairedWelds("back",  // it fails at a refused command
+                        start + end + "RUN CRACK-GROWTH-ANALYSIS FAILURE-PROBABILITY I2\n");
+}
+
 }  // namespace
 }  // namespace korvelt

@@ -1,5 +1,7 @@
 #include "app/parameters/values.h"
 
+#include <algorithm>
+
 #include "app/common/pending_message.h"
 #include "app/parameters/definitions.h"
 #include "app/parameters/stored_numbers.h"
@@ -85,6 +87,8 @@ int SDVCOP(std::string_view owner, int ownerRecord, int value) {
 }
 
 Status copyValue(int value, int to) {
+  const std::vector<int> behind = valuesBehind(SDVTXT(value, ValueText::EngineVariable));
+  if (std::ranges::find(behind, to) != behind.end()) return Status::Ok;
   return changeValue(to, storedNumbers(value, valueTable.numbers), assignment(value).to.record);
 }
 

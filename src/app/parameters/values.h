@@ -29,8 +29,8 @@ int SDVFND(std::string_view ownerType, std::string_view parameter, int ownerReco
 
 // Copies a value to another owner.
 int SDVCOP(std::string_view owner, int ownerRecord, int value);
-// The same to the value that the other owner has already. Failed after a message, and it is as
-// before.
+// The same to the value that the other owner has already. One from which the first is computed
+// keeps its number. Failed after a message, and it is as before.
 Status copyValue(int value, int to);
 
 // Deletes a value, or all values of an owner.
