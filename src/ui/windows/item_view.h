@@ -7,6 +7,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "ui/windows/layout.h"
 
@@ -42,6 +43,9 @@ class ItemView {
 
   Item& item;
   bool isShown = false;  // since the dialog was last refreshed
+  // What stood here when callbacks filled the dialog, or when this was first shown after that: what
+  // comes with another alternative was not typed.
+  std::optional<Strings> filled;
 
  protected:
   // The item's own label, when it has one.
