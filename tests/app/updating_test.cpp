@@ -243,7 +243,7 @@ struct UpdatedWeld {
     double length = 0;
   };
   std::vector<Seen> seen;  // of the length; nothing is found by eddy current
-  double lifeEnds, beta, tolerance;
+  double lifeEnds, beta, tolerance, initiation = 0;
 };
 
 std::ostream& operator<<(std::ostream& out, const UpdatedWeld& each) { return out << each.name; }
@@ -267,7 +267,7 @@ TEST_P(UpdatingRealWelds, GivesTheTrueIndex) {
   if (weld.effect != WeldEffectType::None) set(weldEffects, point, {{"WFactor", 1}});
   set(stressRanges, point,
       {{"lnA", weld.lnA}, {"1dB", weld.inverseB}, {"nu0", weld.cyclesPerSecond}});
-  set(crackGrowthModels, point, {{"ITime", 0}, {"m", 3}, {"lnC", weld.lnC}});
+  set(crackGrowthModels, point, {{"ITime", weld.initiation}, {"m", 3}, {"lnC", weld.lnC}});
   set(geometryFunctions, point,
       {{"GFactor", 1},
        {"a0", weld.a0},
@@ -326,10 +326,31 @@ const UpdatedWeld thick{"Thick",
                         14.19,
                         1.75,
                         0.12};
+// At the first inspection its crack has not begun to grow, so all that counts is how it began.
+const UpdatedWeld late{"BeginsLate",
+                       1500,
+                       60,
+                       2.08,
+                       1.2,
+                       0.16,
+                       -29,
+                       0.2,
+                       48,
+                       0.2,
+                       0.6,
+                       0.2,
+                       0.3,
+                       0,
+                       WeldEffectType::None,
+                       {{2, NoCrack}, {5, NoCrack}, {12, EqualTo, 5}},
+                       21,
+                       2.54,
+                       0.1,
+                       3};
 
 INSTANTIATE_TEST_SUITE_P(Welds, UpdatingRealWelds,
-                         testing::Values(thick, with(thick, "ThickLater", 19, 1.288, 0.12), toe,
-                                         with(toe, "ToeLater", 30.38, 3.51, 0.2),
+                         testing::Values(late, thick, with(thick, "ThickLater", 19, 1.288, 0.12),
+                                         toe, with(toe, "ToeLater", 30.38, 3.51, 0.2),
                                          with(toe, "ToeLast", 40, 2.735, 0.25)),
                          [](const auto& test) { return test.param.name; });
 

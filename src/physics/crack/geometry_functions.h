@@ -48,8 +48,8 @@ struct CrackGeometry {
   bool operator==(const CrackGeometry&) const = default;
 };
 
-// An aspect ratio a/c, with what the equations for surface cracks in plates make of it alone. Who
-// asks for many sizes of one shape keeps it, as roots and powers take most of the time.
+// An aspect ratio a/c, with what the equations for surface cracks make of it alone. Who asks for
+// many sizes of one shape keeps it, as roots and powers take most of the time.
 struct CrackShape {
   CrackShape(double aspectRatio);  // NOLINT: a number will do
 
