@@ -51,7 +51,9 @@ class AdaptiveSum {
   }
 
   double whole() const { return whole_; }
-  bool isResolved() const { return unresolved_ <= mostUnresolved * std::abs(whole_); }
+  bool isResolved() const {
+    return std::isfinite(whole_) && unresolved_ <= mostUnresolved * std::abs(whole_);
+  }
 
  private:
   struct Estimate {

@@ -49,6 +49,8 @@ TEST(AdaptiveIntegral, FailsRatherThanGuess) {
   double integral = 5;
   const auto spike = [](double x) { return x == 0 ? 1e12 : 1; };
   EXPECT_EQ(integrate(spike, 0, 1, {}, 1e-7, integral), Integration::NotResolved);
+  const auto pole = [](double x) { return 1 / x; };
+  EXPECT_EQ(integrate(pole, 0, 1, {}, 1e-7, integral), Integration::NotResolved);
   const auto failing = [](double x) { return x > 0.9 ? std::nan("") : x; };
   EXPECT_EQ(integrate(failing, 0, 1, {}, 1e-7, integral), Integration::FunctionFailed);
   EXPECT_EQ(integral, 5);
