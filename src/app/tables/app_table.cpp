@@ -184,26 +184,27 @@ Status AppTable::copyRecord(int record, OwnerRecord owner, int& made) const {
     return refuse("COP", 4);
   }
   put(made, owner_, owner);
-  if (take(made, record, "") == Status::Ok) return Status::Ok;
+  if (take(made, record) == Status::Ok) return Status::Ok;
   const PendingMessage reason;
   (void)remove(made);
   return refuse("COP", 4);
 }
 
-Status AppTable::take(int record, int other, std::string_view but) const {
+Status AppTable::take(int record, int other, std::string_view kept) const {
   if (copyFields(table_, owner_, other, record) != Status::Ok) return Status::Failed;
-  return std::ranges::all_of(
-             description_.parameters,
-             [&](const ParameterDescription& each) {
-               const int own = value(record, each.name), its = value(other, each.name);
-               if (own == noRecord)
-                 return its == noRecord || SDVCOP(name(record), record, its) != noRecord;
-               if (each.name == but) return true;
-               if (its == noRecord) return SDVDEL(own), true;
-               return copyValue(its, own) == Status::Ok;
-             })
-             ? Status::Ok
-             : Status::Failed;
+  for (const ParameterDescription& parameter : description_.parameters) {
+    const int own = value(record, parameter.name), its = value(other, parameter.name);
+    if (own == noRecord) {
+      if (its != noRecord && SDVCOP(name(record), record, its) == noRecord) return Status::Failed;
+    } else if (parameter.name == kept) {
+      continue;
+    } else if (its == noRecord) {
+      SDVDEL(own);
+    } else if (copyValue(its, own) != Status::Ok) {
+      return Status::Failed;
+    }
+  }
+  return Status::Ok;
 }
 
 Status AppTable::removeRecord(int& record) const {

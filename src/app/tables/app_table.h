@@ -106,8 +106,8 @@ class AppTable {
   Status copy(int record, OwnerRecord owner, Made& made) const {
     return copyRecord(record, owner, addressOf(made));
   }
-  // The same for a record that is there. A parameter that it has may stay as it is.
-  Status take(int record, int other, std::string_view but) const;
+  // Gives a record all fields and values of another one. Its value of the parameter `kept` stays.
+  Status take(int record, int other, std::string_view kept = {}) const;
   // With all that belongs to it. `record` becomes noRecord; there is nothing to do if it was.
   template <class Removed>
   Status remove(Removed& record) const {

@@ -174,8 +174,6 @@ void deleteEngineObjects(Record<inspections> inspection) {
 }
 
 void releaseInspection(Record<inspections> inspection) {
-  forgetObservations(inspection);
-  (void)setISPREP(inspection, {});  // nothing gets thinner
   deleteEngineObjects(inspection);
   takeFromPoint(inspection);
   for (const AppTable* records :
@@ -227,7 +225,10 @@ Status ISPNEW(const NewInspection& given, Record<inspections>& record) {
 
 Status ISPDEL(Record<inspections>& inspection) {
   const std::string name = inspection.name();
-  if (inspections.remove(inspection) != Status::Ok) return Status::Failed;
+  forgetObservations(inspection);
+  if (setISPREP(inspection, {}) != Status::Ok ||  // nothing gets thinner
+      inspections.remove(inspection) != Status::Ok)
+    return Status::Failed;
   line("Deleted inspection", name);
   return Status::Ok;
 }
