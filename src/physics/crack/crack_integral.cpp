@@ -7,6 +7,7 @@
 #include "numerics/adaptive_integral.h"
 #include "numerics/constants.h"
 #include "numerics/incomplete_gamma.h"
+#include "numerics/minimum_search.h"
 #include "physics/crack/crack_sizes.h"
 #include "physics/crack/refusal.h"
 #include "physics/crack/shang_shape.h"
@@ -48,10 +49,13 @@ class OneSizeGrowth {
         LSVWLD(path_.weld, path_.geometry.thickness, path_.geometry.membraneRatio, crack.depth,
                weld) != Status::Ok)
       return Status::Failed;
-    const double intensity = y * weld * std::sqrt(pi * crack.depth);
-    lowestIntensity_ = std::min(lowestIntensity_, intensity);
+    intensity_ = y * weld * std::sqrt(pi * crack.depth);
+    if (intensity_ < lowestIntensity_) {
+      lowestIntensity_ = intensity_;
+      lowestAt_ = nominalDepth;
+    }
     const double exponent =
-        std::log(x) - path_.m * std::log(intensity) - logShareAboveThreshold(path_, intensity);
+        std::log(x) - path_.m * std::log(intensity_) - logShareAboveThreshold(path_, intensity_);
     if (!(exponent <= largestExponent))
       return refuse("Geometry function value overflows max numerical value");
     value = (growsInLength() ? crack.lengthening : 1) * std::exp(exponent);
@@ -71,7 +75,20 @@ class OneSizeGrowth {
     return depths;
   }
 
-  double lowestIntensity() const { return lowestIntensity_; }
+  // K is mostly lowest at an end. A weld toe can make it fall at first: then the lowest one lies
+  // between two points of the integration, and moves evenly with the sizes as those don't.
+  double lowestIntensity() {
+    constexpr double near = 0.01;
+    const auto [from, to] = std::minmax({std::log(start_.depth), std::log(end_.depth)});
+    const double at = std::log(lowestAt_), apart = (to - from) / 10;
+    const auto intensity = [&](double logDepth) {
+      double ignored = 0;
+      return slope(std::exp(logDepth), ignored) == Status::Ok ? intensity_ : infinity;
+    };
+    if (from + near < at && at < to - near)
+      YFMINR(std::max(from, at - apart), std::min(to, at + apart), intensity, near);
+    return lowestIntensity_;
+  }
 
  private:
   struct GrownCrack {
@@ -99,7 +116,8 @@ class OneSizeGrowth {
   bool changesShape_;
   ShangCrack shang_;
   CrackShape shape_;
-  double lowestIntensity_ = infinity;
+  double intensity_ = 0;  // the last K for a stress range of 1
+  double lowestIntensity_ = infinity, lowestAt_ = 0;
 };
 
 Status checkCombination(const CrackPath& path) {
@@ -146,7 +164,7 @@ Status integrateOneSize(const CrackPath& path, CrackIntegral& integral) {
                   CSDBLT(to));
   }
   if (outcome != Integration::Done) return Status::Failed;
-  double ignored = 0;  // the integration comes near the ends, where K is mostly lowest
+  double ignored = 0;  // the integration only comes near the ends
   for (const double end : {from, to})
     if (growth.slope(end, ignored) != Status::Ok) return Status::Failed;
   integral.lowestIntensity = growth.lowestIntensity();

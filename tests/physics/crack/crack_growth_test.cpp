@@ -276,6 +276,19 @@ TEST(CrackGrowth, FailureFunctionIsNeverFlat) {
   EXPECT_GT(failureOf(input), 50);
 }
 
+// As at a weld toe K falls at first. Where it is lowest, and whether the crack stands still there,
+// doesn't depend on how it began: searches would take every step for an edge.
+TEST(CrackGrowth, StandsStillWhereKIsLowest) {
+  CrackGrowthInput input = simpleCrack();
+  input.geometry.coefficients = {1, 0, 0, 4, 40};
+  input.law.threshold = 1000;
+  input.finalTime = 1000;
+  input.sizes.a0 = 0.3;
+  const double first = failureOf(input);
+  for (input.sizes.a0 = 0.31; input.sizes.a0 < 0.6; input.sizes.a0 += 0.01)
+    EXPECT_NEAR(failureOf(input), first, 1e-4) << input.sizes.a0;
+}
+
 // Until its initiation time a crack has the size that it began with, which one of many may have
 // been found with.
 TEST(CrackGrowth, StandsStillBeforeItsInitiation) {
