@@ -45,6 +45,20 @@ TEST(AdaptiveIntegral, FindsEveryBend) {
   }
 }
 
+// Both kinds are integrated thousands of times for one reliability index: the growth of cracks in
+// plates, and of those at weld toes whose effect goes through given points.
+TEST(AdaptiveIntegral, TakesFewPoints) {
+  double integral = 0;
+  int calls = 0;
+  const auto smooth = [&](double x) { return ++calls, std::exp(-2 * x); };
+  ASSERT_EQ(integrate(smooth, 0, 5, {}, 1e-7, integral), Integration::Done);
+  EXPECT_LE(calls, 33);
+  calls = 0;
+  const auto bent = [&](double x) { return ++calls, 1 + (x - 0.3) * std::abs(x - 0.3); };
+  ASSERT_EQ(integrate(bent, 0, 1, {}, 1e-7, integral), Integration::Done);
+  EXPECT_LE(calls, 130);
+}
+
 TEST(AdaptiveIntegral, FailsRatherThanGuess) {
   double integral = 5;
   const auto spike = [](double x) { return x == 0 ? 1e12 : 1; };
