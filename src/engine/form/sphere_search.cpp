@@ -40,7 +40,6 @@ class SphereSearch {
   const AnalysisOptions::Inverse& options_;
   double g_ = 0;
   Matrix slope_;
-  double steepness_ = 0;  // at the start
 };
 
 Status giveUp(std::string_view what) {
@@ -81,20 +80,20 @@ Status SphereSearch::checkBox() const {
 
 Status SphereSearch::findFirstPoint(std::vector<double>& v) {
   if (const Status status = evaluate(start_.v, Request::Both); status != Status::Ok) return status;
-  steepness_ = DNRM2(slope_.column(0));
-  if (!(steepness_ > 0) || !std::isfinite(steepness_))
+  const double steepness = DNRM2(slope_.column(0));
+  if (!(steepness > 0) || !std::isfinite(steepness))
     return refuseAt(Level::Note, "Zero gradient for generated distribution at starting point");
   for (std::size_t i = 0; i < v.size(); ++i)
-    v[i] = distance_ / steepness_ * slope_(static_cast<int>(i), 0);
+    v[i] = distance_ / steepness * slope_(static_cast<int>(i), 0);
   if (v.size() == 1 && (v[0] < start_.lower[0] || v[0] > start_.upper[0]))
     return giveUp("Inversion point on target sphere is outside bounds.");
   return Status::Ok;
 }
 
 // Minimises the value, turned round for a largest one, with the sphere as constraint. Both have
-// slopes of about 1.
+// slopes of about 1. Steps lead out of the sphere, where values can be far larger or smaller than
+// any on it: there each point has the value of the nearest one on the sphere.
 Status SphereSearch::improve(std::vector<double>& v) {
-  const double scale = (distance_ > 0 ? -1 : 1) / steepness_;
   Sqpal search({.accuracy = options_.accuracy,
                 .violation = options_.accuracy,
                 .maxIterations = options_.maxIterations,
@@ -105,17 +104,26 @@ Status SphereSearch::improve(std::vector<double>& v) {
                 .upper = start_.upper,
                 .constraints = 1,
                 .equalities = 1});
+  const Status first = evaluate(search.iterate().x, Request::Both);
+  if (first != Status::Ok) return first;
+  const double steepness = DNRM2(slope_.column(0));
+  const double scale = (distance_ > 0 ? -1 : 1) / (steepness > 0 ? steepness : 1);
   const Status status = minimise(search, [&](Request request, Iterate& at) {
     if (request == Request::Iteration) return Status::Ok;
-    const Status outcome = evaluate(at.x, request);
+    const double nearer = std::min(1.0, radius_ / DNRM2(at.x));
+    std::vector<double> onSphere = at.x;
+    DSCAL(nearer, onSphere);
+    const Status outcome = evaluate(onSphere, request);
     if (outcome != Status::Ok) return outcome;
     if (request != Request::Gradients) {
       at.f = scale * g_;
       at.g[0] = (DDOT(at.x, at.x) - radius_ * radius_) / (2 * radius_);
     }
-    for (int i = 0; request != Request::Values && i < states_.coordinates(); ++i) {
-      at.df[i] = scale * slope_(i, 0);
-      at.dg(i, 0) = at.x[i] / radius_;
+    if (request != Request::Values) {
+      at.df.assign(slope_.column(0).begin(), slope_.column(0).end());
+      DAXPY(-DDOT(at.df, onSphere) / DDOT(onSphere, onSphere), onSphere, at.df);
+      DSCAL(scale * nearer, at.df);
+      for (int i = 0; i < states_.coordinates(); ++i) at.dg(i, 0) = at.x[i] / radius_;
     }
     return Status::Ok;
   });

@@ -62,6 +62,36 @@ TEST_F(GeneratedDistributionTest, FindsTheLargestValueOnASphere) {
   }
 }
 
+// The crack that an inspection detects, where the median of the detection curve isn't certain:
+// within a few deviations it is smaller or larger by powers of 10.
+TEST_F(GeneratedDistributionTest, FollowsValuesOverManyPowersOfTen) {
+  const int median = written.distributed("Median", family::lognormal, sequence::meanDeviationLow,
+                                         {5, 1.5, 0});
+  const int detected = written.distributed("Detected", family::podCurve, sequence::medianBetaLow,
+                                           {of(median), 1.2, 0});
+  InnerAnalysis& crack = make(detected);
+  const std::array<std::array<double, 2>, 4> known{
+      {{-6, 1.4239432e-7}, {-4, 8.1202575e-4}, {2, 114.7008}, {6.5, 2.3212375e9}}};
+  for (const auto& [v, value] : known) {
+    double z = 0, back = 0;
+    ASSERT_EQ(crack.value({}, v, z), Status::Ok) << shown.text();
+    EXPECT_NEAR(z / value, 1, 1e-4) << v;
+    EXPECT_EQ(crack.fractile({}, value, back), Status::Ok) << shown.text();
+    EXPECT_NEAR(back, v, 1e-4);
+  }
+}
+
+// Beyond its limits a variable may have no value.
+TEST_F(GeneratedDistributionTest, StaysWithinLimits) {
+  const int x = normal("X", 2, 1), r = normal("R", 200, 20);
+  written.model.variables[x].limits.lower = 0.01;
+  const int root = written.computed("Root", "Sqrt", {of(x)});
+  InnerAnalysis& product = make(written.computed("Product", "Product", {of(r), of(root)}));
+  double z = 0;
+  ASSERT_EQ(product.value({}, -2.5, z), Status::Ok) << shown.text();
+  EXPECT_NEAR(z, 0.1 * (200 - 20 * std::sqrt(2.5 * 2.5 - 1.99 * 1.99)), 1e-4);
+}
+
 TEST_F(GeneratedDistributionTest, TheLargestOfTenNormals) {
   InnerAnalysis& largest = make(normal("X", 0, 1), 10);
   const std::array<std::array<double, 2>, 3> known{
