@@ -6,6 +6,7 @@
 #include "base/messages.h"
 #include "base/refusal.h"
 #include "engine/optim/sqpal.h"
+#include "numerics/constants.h"
 #include "numerics/vectors.h"
 
 namespace korvelt {
@@ -31,7 +32,23 @@ class SphereSearch {
   Status evaluate(Numbers v, Request request) {
     return states_.evaluate(v, request, only, std::span(&g_, 1), slope_);
   }
+  // The larger the better, on either side.
+  double gain() const { return distance_ > 0 ? g_ : -g_; }
+  // In the direction of the slope at the last point.
+  std::vector<double> alongSlope() const {
+    std::vector<double> v(slope_.column(0).begin(), slope_.column(0).end());
+    DSCAL(distance_ / DNRM2(v), v);
+    return v;
+  }
+  bool isWithinBounds(Numbers v) const {
+    for (std::size_t i = 0; i < v.size(); ++i)
+      if (v[i] < start_.lower[i] || v[i] > start_.upper[i]) return false;
+    return true;
+  }
+
   Status findFirstPoint(std::vector<double>& v);
+  Status tryCoordinates(std::vector<double>& v);
+  Status turn(std::vector<double>& v, bool& isFound);
   Status improve(std::vector<double>& v);
 
   LimitStates& states_;
@@ -52,7 +69,10 @@ Status SphereSearch::run(DesignPoint& point) {
   if (radius_ > 0) {
     Status status = checkBox();
     if (status == Status::Ok) status = findFirstPoint(v);
-    if (status == Status::Ok && v.size() > 1) status = improve(v);
+    bool isFound = v.size() == 1;
+    if (status == Status::Ok && !isFound) status = tryCoordinates(v);
+    if (status == Status::Ok && !isFound) status = turn(v, isFound);
+    if (status == Status::Ok && !isFound) status = improve(v);
     if (status != Status::Ok) return status;
   }
   if (const Status status = evaluate(v, Request::Both); status != Status::Ok) return status;
@@ -83,11 +103,52 @@ Status SphereSearch::findFirstPoint(std::vector<double>& v) {
   const double steepness = DNRM2(slope_.column(0));
   if (!(steepness > 0) || !std::isfinite(steepness))
     return refuseAt(Level::Note, "Zero gradient for generated distribution at starting point");
-  for (std::size_t i = 0; i < v.size(); ++i)
-    v[i] = distance_ / steepness * slope_(static_cast<int>(i), 0);
-  if (v.size() == 1 && (v[0] < start_.lower[0] || v[0] > start_.upper[0]))
+  v = alongSlope();
+  if (v.size() == 1 && !isWithinBounds(v))
     return giveUp("Inversion point on target sphere is outside bounds.");
   return Status::Ok;
+}
+
+// Where the value bends much, its slope at the start can lead to a place that is only the best one
+// around there. Then a coordinate alone mostly gets farther.
+Status SphereSearch::tryCoordinates(std::vector<double>& v) {
+  double best = -infinity;
+  const auto tryPoint = [&](const std::vector<double>& point) {
+    const Status status = evaluate(point, Request::Values);
+    if (status == Status::Ok && gain() > best) {
+      best = gain();
+      v = point;
+    }
+    return status == Status::Failed ? Status::Ok : status;  // it has no value
+  };
+  Status status = tryPoint(std::vector(v));
+  for (std::size_t i = 0; i < v.size(); ++i) {
+    for (const double end : {-radius_, radius_}) {
+      std::vector<double> point(v.size());
+      point[i] = end;
+      if (status == Status::Ok && isWithinBounds(point)) status = tryPoint(point);
+    }
+  }
+  return status;
+}
+
+// The way to the point turns until it leads along the slope there, as those to the largest and the
+// smallest value do. It makes no difference to this by how many powers of ten values differ.
+Status SphereSearch::turn(std::vector<double>& v, bool& isFound) {
+  constexpr int mostTurns = 30;
+  Status status = evaluate(v, Request::Both);
+  for (int i = 0; i < mostTurns && status == Status::Ok && DNRM2(slope_.column(0)) > 0; ++i) {
+    const double last = gain();
+    const std::vector<double> next = alongSlope();
+    std::vector<double> turned = next;
+    DAXPY(-1, v, turned);
+    isFound = DNRM2(turned) < options_.accuracy && isWithinBounds(v);
+    if (isFound) return status;
+    status = evaluate(next, Request::Both);
+    if (status == Status::Ok && !(gain() > last)) return status;
+    if (status == Status::Ok) v = next;
+  }
+  return status == Status::Failed ? Status::Ok : status;
 }
 
 // Minimises the value, turned round for a largest one, with the sphere as constraint. Both have

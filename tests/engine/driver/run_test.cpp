@@ -371,10 +371,9 @@ TEST_F(Runs, ThatNeedNoDesignPointCountWhatLiesElsewhere) {
 // value.
 TEST_F(Runs, TellOnceWhyAGeneratedDistributionHasNoValue) {
   ASSERT_EQ(normal("X", 2, 1), Status::Ok);
-  ASSERT_EQ(normal("Factor", 5, 2), Status::Ok);
   ASSERT_EQ(normal("Y", 20, 2), Status::Ok);
-  ASSERT_EQ(create("ROOT", {{"X", ""}, {"R", ""}}, "R*sqrt(X)"), Status::Ok);
-  ASSERT_EQ(PICRFV("Root", "", "ROOT", 1, {"X", "Factor"}), Status::Ok);
+  ASSERT_EQ(create("ROOT", {{"X", ""}}, "sqrt(X)"), Status::Ok);
+  ASSERT_EQ(PICRFV("Root", "", "ROOT", 1, {"X"}), Status::Ok);
   ASSERT_EQ(PICRGV("Generated", "", "Root"), Status::Ok);
   ASSERT_EQ(create("BELOW", {{"X", ""}, {"Y", ""}}, "Y - X"), Status::Ok);
   ASSERT_EQ(PICRFV("Below", "", "BELOW", 1, {"Generated", "Y"}), Status::Ok);

@@ -23,6 +23,13 @@ class GeneratedDistributionTest : public testing::Test {
     return written.distributed(name, family::normal, sequence::meanDeviation, {mean, deviation});
   }
 
+  int detectedCrack(WrittenInput slope) {
+    const int median =
+        written.distributed("Median", family::lognormal, sequence::meanDeviationLow, {5, 1.5, 0});
+    return written.distributed("Detected", family::podCurve, sequence::medianBetaLow,
+                               {of(median), slope, 0});
+  }
+
   // `users` says where the inputs of the variable go.
   InnerAnalysis& make(int definition, int extreme = 0,
                       const std::vector<std::vector<InputPlace>>& users = {}) {
@@ -65,11 +72,7 @@ TEST_F(GeneratedDistributionTest, FindsTheLargestValueOnASphere) {
 // The crack that an inspection detects, where the median of the detection curve isn't certain:
 // within a few deviations it is smaller or larger by powers of 10.
 TEST_F(GeneratedDistributionTest, FollowsValuesOverManyPowersOfTen) {
-  const int median = written.distributed("Median", family::lognormal, sequence::meanDeviationLow,
-                                         {5, 1.5, 0});
-  const int detected = written.distributed("Detected", family::podCurve, sequence::medianBetaLow,
-                                           {of(median), 1.2, 0});
-  InnerAnalysis& crack = make(detected);
+  InnerAnalysis& crack = make(detectedCrack(1.2));
   const std::array<std::array<double, 2>, 4> known{
       {{-6, 1.4239432e-7}, {-4, 8.1202575e-4}, {2, 114.7008}, {6.5, 2.3212375e9}}};
   for (const auto& [v, value] : known) {
@@ -78,6 +81,32 @@ TEST_F(GeneratedDistributionTest, FollowsValuesOverManyPowersOfTen) {
     EXPECT_NEAR(z / value, 1, 1e-4) << v;
     EXPECT_EQ(crack.fractile({}, value, back), Status::Ok) << shown.text();
     EXPECT_NEAR(back, v, 1e-4);
+  }
+}
+
+// Nor is the slope of the curve. Integrals after inspections ask for values as far out as these.
+TEST_F(GeneratedDistributionTest, FollowsValuesToWhereTheyHardlyMeanAnything) {
+  InnerAnalysis& crack = make(detectedCrack(of(written.distributed(
+      "Slope", family::lognormal, sequence::meanDeviationLow, {1.2, 0.36, 0}))));
+  const std::array<std::array<double, 2>, 4> known{
+      {{-9, 1.8229943e-56}, {-4, 1.1497079e-5}, {2, 200.46835}, {9, 1.2581378e57}}};
+  for (const auto& [v, value] : known) {
+    double z = 0;
+    ASSERT_EQ(crack.value({}, v, z), Status::Ok) << v << shown.text();
+    EXPECT_NEAR(z / value, 1, 1e-4) << v;
+  }
+}
+
+// Mostly the first is the larger one, but far out it is the second. On the other side both are
+// below the third, which never changes.
+TEST_F(GeneratedDistributionTest, TheLargestOfSeveral) {
+  InnerAnalysis& largest =
+      make(written.computed("L", "Maximum", {of(normal("X", 10, 1)), of(normal("Y", 5, 4)), 8.0}));
+  const std::array<std::array<double, 2>, 3> known{{{1, 11}, {3, 17}, {-3, 8}}};
+  for (const auto& [v, value] : known) {
+    double z = 0;
+    ASSERT_EQ(largest.value({}, v, z), Status::Ok) << shown.text();
+    EXPECT_NEAR(z, value, 1e-5) << v;
   }
 }
 
