@@ -121,12 +121,15 @@ Status GeneratedDistribution::findStart(SearchStart& start) {
   return findSearchBox(own_, variables, options().bound, start);
 }
 
-// Searches try many points and say nothing of those without a value. When one has failed, its last
-// point is shown if it is such a point.
+// Searches try many points and say nothing of those without a value or a slope. When one has
+// failed, its last point is shown if it is such a point.
 Status GeneratedDistribution::explain(Status status) {
   if (status != Status::Failed) return status;
   const std::vector<double> last = own_.point().v;
-  return own_.evaluate(last) == Status::Interrupted ? Status::Interrupted : status;
+  std::vector<double> slope(last.size());
+  Status cause = own_.evaluate(last);
+  if (cause == Status::Ok) cause = own_.gradient(0, slope);
+  return cause == Status::Interrupted ? cause : status;
 }
 
 void GeneratedDistribution::keep(Numbers inputs, double v, double z, const DesignPoint& point) {

@@ -99,7 +99,10 @@ Status SphereSearch::checkBox() const {
 }
 
 Status SphereSearch::findFirstPoint(std::vector<double>& v) {
-  if (const Status status = evaluate(start_.v, Request::Both); status != Status::Ok) return status;
+  // Medians can lie outside the bounds, where functions may have no value.
+  for (std::size_t i = 0; i < v.size(); ++i)
+    v[i] = std::min(std::max(start_.v[i], start_.lower[i]), start_.upper[i]);
+  if (const Status status = evaluate(v, Request::Both); status != Status::Ok) return status;
   const double steepness = DNRM2(slope_.column(0));
   if (!(steepness > 0) || !std::isfinite(steepness))
     return refuseAt(Level::Note, "Zero gradient for generated distribution at starting point");
@@ -121,7 +124,7 @@ Status SphereSearch::tryCoordinates(std::vector<double>& v) {
     }
     return status == Status::Failed ? Status::Ok : status;  // it has no value
   };
-  Status status = tryPoint(std::vector(v));
+  Status status = tryPoint(v);
   for (std::size_t i = 0; i < v.size(); ++i) {
     for (const double end : {-radius_, radius_}) {
       std::vector<double> point(v.size());
@@ -143,10 +146,10 @@ Status SphereSearch::turn(std::vector<double>& v, bool& isFound) {
     std::vector<double> turned = next;
     DAXPY(-1, v, turned);
     isFound = DNRM2(turned) < options_.accuracy && isWithinBounds(v);
-    if (isFound) return status;
+    if (isFound) break;
     status = evaluate(next, Request::Both);
-    if (status == Status::Ok && !(gain() > last)) return status;
-    if (status == Status::Ok) v = next;
+    if (status != Status::Ok || !(gain() > last)) break;
+    v = next;
   }
   return status == Status::Failed ? Status::Ok : status;
 }
@@ -169,6 +172,7 @@ Status SphereSearch::improve(std::vector<double>& v) {
   if (first != Status::Ok) return first;
   const double steepness = DNRM2(slope_.column(0));
   const double scale = (distance_ > 0 ? -1 : 1) / (steepness > 0 ? steepness : 1);
+  const double atStart = scale * g_;
   const Status status = minimise(search, [&](Request request, Iterate& at) {
     if (request == Request::Iteration) return Status::Ok;
     const double nearer = std::min(1.0, radius_ / DNRM2(at.x));
@@ -189,7 +193,9 @@ Status SphereSearch::improve(std::vector<double>& v) {
     return Status::Ok;
   });
   if (status != Status::Ok) return status;
-  if (search.summary().end != OptimiserEnd::Converged)
+  // Past a pole, as where a divisor is 0, it can end at a far worse value than it began with.
+  const bool isWorse = search.iterate().f > atStart + 0.01;
+  if (search.summary().end != OptimiserEnd::Converged || isWorse)
     return refuseAt(Level::Note,
                     "Generated distribution: The value at this probability was not found.");
   v = search.iterate().x;

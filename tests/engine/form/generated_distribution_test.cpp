@@ -121,6 +121,38 @@ TEST_F(GeneratedDistributionTest, StaysWithinLimits) {
   EXPECT_NEAR(z, 0.1 * (200 - 20 * std::sqrt(2.5 * 2.5 - 1.99 * 1.99)), 1e-4);
 }
 
+// The function has no value at the median of X, and a larger one above the upper limit.
+TEST_F(GeneratedDistributionTest, StaysWithinLimitsThatLeaveOutTheMedian) {
+  const int x = normal("X", 2, 1), y = normal("Y", 0, 1);
+  written.model.variables[x].limits.lower = 2.5;
+  written.model.variables[x].limits.upper = 2.8;
+  const int rest = written.computed("Rest", "Difference", {of(x), 2.4});
+  const int root = written.computed("Root", "Sqrt", {of(rest)});
+  InnerAnalysis& sum = make(written.computed("Sum", "Sum", {of(root), of(y)}));
+  double z = 0;
+  ASSERT_EQ(sum.value({}, 2, z), Status::Ok) << shown.text();
+  EXPECT_NEAR(z, std::sqrt(0.4) + std::sqrt(2 * 2 - 0.8 * 0.8), 1e-5);
+}
+
+// From 2 deviations on the divisor can be 0. Where it is below 0 there is a largest value too, but
+// a negative one.
+TEST_F(GeneratedDistributionTest, AQuotientHasNoLargestValueBeyondItsPole) {
+  InnerAnalysis& quotient =
+      make(written.computed("Q", "Division", {of(normal("Y", 3, 1)), of(normal("X", 2, 1))}));
+  double z = 0;
+  ASSERT_EQ(quotient.value({}, 1.9, z), Status::Ok) << shown.text();
+  EXPECT_NEAR(z, 30.313308, 1e-5);
+  EXPECT_EQ(quotient.value({}, 2.5, z), Status::Failed) << z;
+  EXPECT_NE(shown.text().find("was not found"), std::string::npos) << shown.text();
+}
+
+TEST_F(GeneratedDistributionTest, TellsWhereAFunctionHasNoSlope) {
+  InnerAnalysis& root = make(written.computed("Root", "Sqrt", {of(normal("X", 0, 1))}));
+  double z = 0;
+  EXPECT_EQ(root.value({}, 1, z), Status::Failed);
+  EXPECT_NE(shown.text().find("Cannot find dSqrt"), std::string::npos) << shown.text();
+}
+
 TEST_F(GeneratedDistributionTest, TheLargestOfTenNormals) {
   InnerAnalysis& largest = make(normal("X", 0, 1), 10);
   const std::array<std::array<double, 2>, 3> known{
