@@ -50,8 +50,7 @@ struct Estimate {
 
 // Extrapolates the trapezoid sums with 1, 2, 4, ... intervals. The error is the change that the
 // last sum has made: more than the true one where f is smooth. Where f bends, that change is small
-// now and then by chance; so the error never falls faster from sum to sum than it does for smooth
-// f.
+// now and then by chance; so from sum to sum the error never falls faster than for smooth f.
 Estimate romberg(const Samples& f, double width) {
   std::array<double, levels + 1> row{};  // by the number of extrapolations
   double sum = (f[0] + f[intervals]) / 2;

@@ -194,7 +194,8 @@ Status SphereSearch::improve(std::vector<double>& v) {
   });
   if (status != Status::Ok) return status;
   // Past a pole, as where a divisor is 0, it can end at a far worse value than it began with.
-  const bool isWorse = search.iterate().f > atStart + 0.01;
+  constexpr double little = 0.01;  // deviations
+  const bool isWorse = search.iterate().f > atStart + little;
   if (search.summary().end != OptimiserEnd::Converged || isWorse)
     return refuseAt(Level::Note,
                     "Generated distribution: The value at this probability was not found.");

@@ -84,7 +84,8 @@ TEST_F(GeneratedDistributionTest, FollowsValuesOverManyPowersOfTen) {
   }
 }
 
-// Nor is the slope of the curve. Integrals after inspections ask for values as far out as these.
+// The slope of the curve isn't certain either. Integrals after inspections ask for values as far
+// out as these.
 TEST_F(GeneratedDistributionTest, FollowsValuesToWhereTheyHardlyMeanAnything) {
   InnerAnalysis& crack = make(detectedCrack(of(written.distributed(
       "Slope", family::lognormal, sequence::meanDeviationLow, {1.2, 0.36, 0}))));
