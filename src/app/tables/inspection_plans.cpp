@@ -208,7 +208,7 @@ void IPLDEP(Record<inspectionPlans> plan) {
     Record<inspections> inspection(each.to.record);
     const std::string name = inspection.name();
     {
-      const HiddenMessages quiet(Hidden::Notes);
+      const HiddenMessages quiet(Hidden::Information);
       if (ISPDEL(inspection) != Status::Ok) continue;
       MSGCLR();
     }
