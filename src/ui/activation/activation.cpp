@@ -238,16 +238,6 @@ void fillAgain(Item& item) {
   fillQuietly([&] { return QuCbkUpdateFill(item); });
 }
 
-void offerAgain(Item& dialog) {
-  if (QuTtyActive(dialog)) return;
-  fillQuietly([&] {
-    prepare(dialog);
-    for (Item* each = dialog.firstChild(); each; each = QuItemNextInDialog(*each))
-      if (each->type != ItemType::PFListBox) (void)QuCbkFill(*each);  // that one holds typed values
-    return Done;
-  });
-}
-
 Answer QuCbkUpdate(Item& item) {
   const Item* dialog = QuItemDialog(item);
   const std::string& callback =
